@@ -7,6 +7,7 @@
 #include "rules/bots/BotChat.h"
 #include "rules/bots/BotMemory.h"
 #include "rules/bots/BotState.h"
+#include "rules/bots/BotTrade.h"
 #include "rules/bots/Wording.h"
 #include "rules/chat/ChatLogic.h"
 #include "rules/core/Sim.h"
@@ -139,6 +140,15 @@ People BotWorld::on_watch() {
     People awake;
     for (const Captain& captain : online_at(wall::now())) awake.push_back(SocialLogic::info(captain));
     return awake;
+}
+
+BotWorld::Post BotWorld::standing_offer(const Text& captain) {
+    const double now = wall::now(), since = now - BotTrade::action_seconds();
+    Post last;
+    for (auto slot = int64_t(since / SLOT); slot <= int64_t(now / SLOT); ++slot)
+        for (const Post& post : slot_messages(slot))
+            if (post.kind == Post::Selling && post.from == captain && post.t > since && post.t <= now) last = post;
+    return last;
 }
 
 void BotWorld::update_bm_stage() {

@@ -22,8 +22,10 @@ struct Post {
     Text id, from, text;
     double t = 0;
     Kind kind = Chat;
+    Terms offer = {};                                  // of a Selling one
 };
 const std::vector<Post>& slot_messages(int64_t slot);
+Post standing_offer(const Text& captain);              // its last one in the chat, as long as it holds
 
 void tick_letters(double t);               // may let one captain write to the player
 

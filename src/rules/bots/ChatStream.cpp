@@ -230,7 +230,10 @@ private:
             if (topic.kind == Post::Selling) options.sells = true;
             const VoiceLine line = BotVoice::say(topic.intents, language_of(captain), options);
             const Post::Kind kind = line.intent == "OUT_EV_STORAGE_EMPTY" ? Post::Bad : topic.kind;
-            if (post(captain, start_ + 15 + 570 * chance_of(captain, "at"), kind, line)) return;
+            if (post(captain, start_ + 15 + 570 * chance_of(captain, "at"), kind, line)) {
+                posts_.back().offer = {options.values.price, {options.values.res, options.values.amount}};
+                return;
+            }
             weights[which] = 0;
         }
     }

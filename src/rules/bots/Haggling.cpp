@@ -3,6 +3,7 @@
 #include "base/numbers.h"
 #include "rules/bots/BotMemory.h"
 #include "rules/bots/BotTrade.h"
+#include "rules/bots/BotWorld.h"
 #include "rules/bots/Wording.h"
 #include "rules/core/Sim.h"
 #include "rules/economy/StorageLogic.h"
@@ -146,11 +147,13 @@ private:
         if (!named_.res.empty() && !BotTrade::tradable(named_.res)) return answer(TradePlan::Refuse, {"T_REFUSE"});
         if (role == Role::Swap && !BotTrade::tradable(named_.res2)) return answer(TradePlan::Refuse, {"T_REFUSE"});
         if (named_.res.empty()) return {};
-        const Text& wanted = role == Role::Buy ? named_.res : named_.res2;
+        const Terms offer = BotWorld::standing_offer(id_).offer;
+        const bool taken = takes(offer, role);
+        const Text& wanted = taken ? offer.get.res : role == Role::Buy ? named_.res : named_.res2;
         if (role != Role::Sell && stock_.whole(wanted) < BotTrade::least_amount()) return out_of(wanted);
 
-        role_ = role;
-        terms_ = buys() ? buying() : selling();
+        role_ = taken ? Role::Buy : role;
+        terms_ = taken ? offer : buys() ? buying() : selling();
         if (terms_.give.res.empty() || terms_.get.res.empty()) return answer(TradePlan::NoStock, {"T_REFUSE"});
         scale();
 
@@ -160,6 +163,14 @@ private:
         if (!arrives(terms_.give.amount) || !arrives(terms_.get.amount)) return answer(TradePlan::Refuse, {"T_REFUSE"});
         store("anchor");
         return with_terms(TradePlan::Offer, "T_OFFER");
+    }
+
+    // "80 plasma for 1800 metal" sells plasma, unless the captain has just said so himself.
+    bool takes(const Terms& offer, Role role) const {
+        const auto& [give, get] = offer;
+        const Goods first = {named_.res, named_.amount.value_or(0)}, then = {named_.res2, named_.price.value_or(0)};
+        if (role == Role::Swap) return (first == get && then == give) || (first == give && then == get);
+        return role == Role::Buy && first.res == get.res && (!named_.amount || first == get) && (then.res.empty() || then.res == give.res);
     }
 
     static TradePlan out_of(const Text& res) {

@@ -40,6 +40,7 @@ struct Goods {
 
     static Goods of(const Record& stored) { return {stored.text("res"), stored.whole("amt")}; }
     Record stored() const { return amount > 0 ? Record{{"res", res}, {"amt", amount}} : Record{{"res", res}}; }
+    bool operator==(const Goods&) const = default;
 };
 
 struct Terms { Goods give, get; };                     // of a trade, as the player sees it

@@ -258,6 +258,32 @@ TEST_F(Trade, WhoWantsToBuyWhatHeWasToPayWithBeginsAnew) {
     }
 }
 
+TEST_F(Trade, ACaptainStandsByWhatItOffersInTheChat) {
+    Captain captain;
+    Terms offer;
+    while (captain.id.empty()) {
+        pass(300);
+        for (const Captain& one : BotWorld::online_at(wall::now())) {
+            const Terms told = BotWorld::standing_offer(one.id).offer;
+            if (!BotTrade::check(told, one.arch, BotState::stock_of(one)).empty()) continue;
+            captain = one;
+            offer = told;
+        }
+    }
+    auto asked_for = [&](const Text& message) {
+        BotMemory::set_offer(captain.id, {}, "");
+        BotChat::reply(captain, message, BotChat::Channel::Letters);
+        BotTrade::end_talks(captain.id);
+        const Terms last = BotMemory::last_offer(captain.id);
+        return last.get == offer.get ? last.give.amount : 0;
+    };
+    const Text cargo = BotTrade::amount_text(offer.get, Language::English), price = BotTrade::amount_text(offer.give, Language::English);
+    for (const Text& message : {"buy " + cargo, cargo + " for " + price, price + " for " + cargo})
+        EXPECT_EQ(asked_for(message), offer.give.amount) << message.view();
+    pass(BotTrade::action_seconds());
+    EXPECT_NE(asked_for("buy " + cargo), offer.give.amount);
+}
+
 TEST_F(Trade, ACaptainNamesWhatRanOutAndNotWhatIsOffered) {
     const Captain captain{.id = "100001", .arch = Arch::Trader};
     for (const char* message : {"i can trade 50 metal for 20 titanium", "sell 100 metal for titanium", "buy 20 titanium for metal"}) {
