@@ -7,6 +7,7 @@
 #include "rules/bots/BotMemory.h"
 #include "rules/bots/BotState.h"
 #include "rules/bots/BotTrade.h"
+#include "rules/bots/BotWorld.h"
 #include "rules/bots/Reading.h"
 #include "rules/bots/Wording.h"
 #include "rules/core/Sim.h"
@@ -185,6 +186,7 @@ private:
 
     bool trade() {
         if (BotTrade::in_talks(id_)) hear_offer();
+        else if (message_.intent == "T_ACCEPT") hear_buyer();
         const bool agrees = message_.intent == "SYS_YES" || message_.intent == "SYS_NO";
         if (!TRADE.contains(message_.intent) && !(agrees && BotTrade::in_talks(id_))) return false;
         const bool opens = OPENINGS.contains(message_.intent);
@@ -217,6 +219,16 @@ private:
         if (message_.intent == "SYS_NUMBER_ONLY") message_.extract.amount = Reading::number_in(message_.norm);
         else if (!talk || !(has_number() || Wording::has_any_word(message_.norm, {"еще", "more"}))) return;
         message_.intent = "T_COUNTER";
+    }
+
+    // "Deal" and "i'll take the plasma" mean what this captain has just offered in the chat.
+    void hear_buyer() {
+        const Text offered = BotWorld::standing_offer(id_).offer.get.res;
+        Extract named = BotBrain::extract(message_.tokens, "T_BUY_RESOURCE");          // "it" was taken for older things
+        if (offered.empty() || (!named.res.empty() && named.res != offered)) return;
+        named.res = offered;
+        message_.extract = named;
+        message_.intent = "T_BUY_RESOURCE";
     }
 
     bool has_number() const {

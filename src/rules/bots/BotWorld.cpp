@@ -90,7 +90,22 @@ private:
             const std::string nick = Wording::norm(captain.nick);
             if (text::length(nick) >= LEAST_NAME && Wording::has_words(said, nick)) return &captain;
         }
-        return nullptr;
+        return seller();
+    }
+
+    // "Deal" and "i'll take the plasma" are said to whoever has just offered it.
+    const Captain* seller() const {
+        const Captain* last = nullptr;
+        double t = 0;
+        if (at_home_ || !Names{"T_ACCEPT", "T_BUY_RESOURCE", "T_OFFER"}.contains(analysis_.intent)) return last;
+        for (const Captain& captain : online_) {
+            const BotWorld::Post post = BotWorld::standing_offer(captain.id);
+            const Text& named = analysis_.extract.res;
+            if (post.t <= t || (!named.empty() && named != post.offer.get.res)) continue;
+            last = &captain;
+            t = post.t;
+        }
+        return last;
     }
 
     Text seed_;

@@ -81,6 +81,24 @@ TEST_F(Stream, APlayerIsAnswered) {
     EXPECT_GE(by_name, 6);
 }
 
+TEST_F(Stream, WhoTakesAnOfferIsAnsweredByWhoMadeIt) {
+    int answers = 0;
+    for (int i = 0; i < 1000 && answers < 5; ++i, pass(300)) {
+        BotWorld::Post last;
+        for (const Captain& captain : BotWorld::online_at(wall::now()))
+            if (const BotWorld::Post post = BotWorld::standing_offer(captain.id); post.t > last.t) last = post;
+        if (last.from.empty()) continue;
+        BotMemory::world().set("pending", List());
+        BotWorld::on_player_message("i'll take it");
+        for (Record answer : BotMemory::world().list("pending")) {
+            EXPECT_EQ(answer.text("from"), last.from);
+            EXPECT_TRUE(text::has(answer.text("text"), "dm") || text::has(answer.text("text"), "pm")) << answer.text("text").view();
+            ++answers;
+        }
+    }
+    EXPECT_EQ(answers, 5);
+}
+
 TEST_F(Stream, ACryIsHeardEvenByTheOffended) {
     const Captain offended = captain(Arch::Mentor);
     for (int i = 0; i < 3; ++i, pass(5)) BotChat::reply(offended, "you are a stupid idiot", BotChat::Channel::Letters);
