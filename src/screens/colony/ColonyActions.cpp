@@ -271,7 +271,7 @@ void ColonyScreen::show_building(Place colony, Cell at) {
     select(at);
 }
 
-// Where it stands: here, else in the oldest colony that has it; else what it would be.
+// Where it stands, rather where it can still be raised: here, else in the oldest colony that has it; else what it would be.
 bool ColonyScreen::open_building(const Text& id) {
     const Text building = ColonyLogic::current_id(id);
     if (ColonyLogic::building(building).empty() || ColonyLogic::colonies().empty()) return false;
@@ -279,12 +279,14 @@ bool ColonyScreen::open_building(const Text& id) {
     refresh();
     Places colonies = ColonyLogic::keys();
     colonies.insert(colonies.begin(), at_);
-    for (Place at : colonies)
-        for (const ColonyLogic::Standing& standing : ColonyLogic::colony(at).buildings) {
-            if (standing.module != building) continue;
-            show_building(at, standing.at);
-            return true;
-        }
+    const int64_t highest = ColonyLogic::building(building).max_level;
+    for (const bool raised : {false, true})
+        for (Place at : colonies)
+            for (const ColonyLogic::Standing& standing : ColonyLogic::colony(at).buildings) {
+                if (standing.module != building || (standing.level >= highest) != raised) continue;
+                show_building(at, standing.at);
+                return true;
+            }
     explain(building);
     return true;
 }

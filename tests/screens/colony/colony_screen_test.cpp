@@ -325,6 +325,14 @@ TEST_F(ColonyView, ABuildingOfOlderGamesOpensThatOfToday) {
     EXPECT_TRUE(robot.find("build depot"));
 }
 
+TEST_F(ColonyView, ALinkToABuildingLeadsWhereItCanStillBeRaised) {
+    settle(0, "b_earth", {"water_intake:5"}, 5);
+    const Place other = settle(1, "b_earth", {"water_intake:4"}, 5);
+    auto* screen = robot.find<ColonyScreen>();
+    EXPECT_TRUE(screen->open_card("building", ColonyLogic::WELL));
+    EXPECT_EQ(screen->here().id, other.key());
+}
+
 // There the plan has quarters, and a finger points at no cell before it touches one.
 TEST_F(ColonyView, ABuildingIsPlacedOnAMoon) {
     land();
