@@ -75,9 +75,9 @@ private:
     void sync_system();
 
     static inline std::map<Text, Record> chosen_;      // the meta of each panel, which outlives it: the next one opens at the same place
+    static inline std::vector<Text> history_;          // outlives the screen, too
     Text current_;
     Shown shown_;
-    std::vector<Text> history_;
     Record offsets_;                                   // section -> where it was scrolled to
     std::vector<Group> groups_;
     int wide_ = -1;                                    // not laid out yet, phone, wide

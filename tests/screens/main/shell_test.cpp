@@ -460,6 +460,19 @@ TEST_F(Shell, WhoTurnsATabletElsewhereComesBackToTheSameColony) {
     EXPECT_EQ(dynamic_cast<LinkTarget*>(main->screen("colony"))->here(), there);
 }
 
+TEST_F(Shell, WhoTurnsATabletAtHeadquartersCanStillGoBackToTheLastSection) {
+    TipLogic::set_tour_done(true);
+    start(List::of("--no-start"));
+    for (const char* section : {"power", "shop"}) {
+        Navigator::open_hub(section);
+        robot->seconds(0.5);
+    }
+    stage->resize({820, 1180});
+    robot->seconds(0.5);
+    EXPECT_TRUE(robot->press(*robot->find<HubRoom>()->find<Button>()));
+    EXPECT_EQ(robot->find<HubScreen>()->current_section(), "power");
+}
+
 TEST_F(Shell, WhoTurnsATabletStillHasTheBuildingInHand) {
     TipLogic::set_tour_done(true);
     start(List::of("--no-start"));
