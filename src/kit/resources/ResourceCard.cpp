@@ -19,6 +19,7 @@
 #include "rules/core/Clock.h"
 #include "rules/core/Sim.h"
 #include "rules/economy/StorageLogic.h"
+#include "rules/vessa/VessaLogic.h"
 
 namespace {
 
@@ -61,8 +62,8 @@ ResourceCard* ResourceCard::open(Node&, const Text& resource, double need) {
     return &stage().root().add<ResourceCard>(resource, need);
 }
 
-double ResourceCard::rate_per_min(const Text& resource) {
-    return StorageLogic::income_per_hour(resource) / 60;
+double ResourceCard::rate_per_min(const Text& resource, double need) {
+    return StorageLogic::income_per_hour(resource) / 60 + VessaLogic::landing_savings(resource, need);
 }
 
 ResourceCard::ResourceCard(const Text& resource, double need) : resource_(resource), need_(need) {
@@ -202,6 +203,7 @@ void ResourceCard::refresh_stats() {
         lack_->text(tr("rc.enough")).colour(palette::LIME);
         return;
     }
+    rate = rate_per_min(resource_, need_);
     Text eta = rate > 0 ? ::fill(tr("rc.eta"), {{"t", Clock::format_duration(lack / rate * 60)}}) : tr("rc.eta_none");
     lack_->text(labelled(tr("rc.short"), fmt("%s · %s", fmt_num(lack), eta))).colour(palette::ORANGE);
 }

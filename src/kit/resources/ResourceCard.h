@@ -9,7 +9,7 @@
 class ResourceCard : public Fluent<ResourceCard, Sheet> {
 public:
     static ResourceCard* open(Node& host, const Text& resource, double need = 0);   // null for one that the game does not have
-    static double rate_per_min(const Text& resource);
+    static double rate_per_min(const Text& resource, double need = 0);     // until there is so much of it
 
     ResourceCard(const Text& resource, double need);
     void show_res(const Text& resource, double need = 0);

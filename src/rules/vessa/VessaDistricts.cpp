@@ -56,16 +56,18 @@ List groups_below() {
     return body < 0 ? List() : ColonyLogic::body_groups(SystemGen::body({here, body}).text("id"));
 }
 
-// Nothing else brings metal or plasma before the first colony, and who has spent them must be able to land all the same, also
-// when deck and ships use more energy than there is.
-void save_for_landing(double minutes) {
-    if (!ColonyLogic::colonies().empty()) return;
+// What the first colony takes, where she is.
+Record first_landing() {
+    if (!ColonyLogic::colonies().empty()) return {};
     const int64_t here = GalaxyLogic::current_index();
-    for (auto [id, price] : CaptureLogic::capture_cost(CaptureLogic::is_hostile({here, VessaOrbit::body_in(here)}))) {
-        const double eaten = id == "energy" ? std::max(-EnergyLogic::balance_per_min(), 0.0) * minutes : 0;
-        if (Sim::get_resource(id) < price.real() + eaten)
-            Sim::add_resource(id, price.real() * std::min(minutes / LANDING_MINUTES, 1.0) + eaten);
-    }
+    return CaptureLogic::capture_cost(CaptureLogic::is_hostile({here, VessaOrbit::body_in(here)}));
+}
+
+// Nothing else brings metal or plasma before it, and who has spent them must be able to land all the same, also when deck and
+// ships use more energy than there is.
+double saved_for_landing(const Text& id, double price, double minutes) {
+    const double eaten = id == "energy" ? std::max(-EnergyLogic::balance_per_min(), 0.0) * minutes : 0;
+    return Sim::get_resource(id) < price + eaten ? price * std::min(minutes / LANDING_MINUTES, 1.0) + eaten : 0;
 }
 
 void add_module(Stats& sum, const Module& module, int64_t level, const List& below) {
@@ -204,8 +206,13 @@ int64_t advance() {
     if (minutes == 0) return 0;
     for (auto [resource, amount] : stats().yield)
         if (resource != "energy") Sim::add_resource(resource, amount.real() * double(minutes), true);
-    save_for_landing(double(minutes));
+    for (auto [id, price] : first_landing()) Sim::add_resource(id, saved_for_landing(id, price.real(), double(minutes)));
     return minutes;
+}
+
+double landing_savings(const Text& resource, double need) {
+    const double price = first_landing().real(resource);
+    return price > 0 && need <= price ? saved_for_landing(resource, price, 1) : 0;
 }
 
 

@@ -123,6 +123,7 @@ Stats stats();                                         // whole people, guns and
 EnergyLogic::Figures energy_provider();
 void register_providers();
 int64_t advance();                                     // whole minutes paid since the last settlement
+double landing_savings(const Text& resource, double need = 0);         // a minute, for the first colony; 0 if they end below `need`
 
 // --- bonuses for others
 

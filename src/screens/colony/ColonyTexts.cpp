@@ -2,7 +2,9 @@
 
 #include "base/short_texts.h"
 #include "base/translate.h"
+#include "kit/resources/ResourceCard.h"
 #include "rules/colony/ColonyLogic.h"
+#include "rules/control/CaptureLogic.h"
 #include "rules/control/ControlLogic.h"
 #include "rules/core/Clock.h"
 #include "rules/core/Sim.h"
@@ -106,7 +108,19 @@ Text ColonyTexts::tech(const Text& id) { return ResSources::tech_name(id); }
 
 Text ColonyTexts::refusal(const Text& code) { return refusal_text(code, {"col.err", "colony.err"}); }
 
+// Until all of a price is there; nothing where some of it never comes by itself.
+static Text wait_for(const Record& price) {
+    double minutes = 0;
+    for (auto [id, amount] : price) {
+        const double lack = std::ceil(amount.real() - Sim::get_resource(id)), rate = ResourceCard::rate_per_min(id, amount.real());
+        if (lack > 0 && rate <= 0) return {};
+        if (lack > 0) minutes = std::max(minutes, lack / rate);
+    }
+    return fill(tr("build.short.eta"), {{"t", Clock::format_duration(minutes * 60)}});
+}
+
 Refusal ColonyTexts::founding_refusal(Place at, const Text& code) {
+    if (code == "resources") return joined({refusal(code), wait_for(CaptureLogic::capture_cost(CaptureLogic::is_hostile(at)))});
     const VessaFleetLogic::Vessa vessa = VessaFleetLogic::vessa_for_system(at.system);
     const bool highest = code == "limit_vessa" && VessaFleetLogic::check_level(vessa.id) == "max";
     const bool sister = code == "need_orbit" && !vessa.empty() && !vessa.main;              // she is nearer than the Vessa

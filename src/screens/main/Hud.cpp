@@ -8,6 +8,7 @@
 #include "kit/widgets/Menus.h"
 #include "kit/widgets/NeonButton.h"
 #include "kit/resources/ReqLink.h"
+#include "kit/resources/ResourceCard.h"
 #include "kit/Type.h"
 #include "platform/tree/Stage.h"
 #include "rules/core/Clock.h"
@@ -201,13 +202,12 @@ void Hud::refresh() {
     if (!Sim::started() || !chips_) return;
 
     const Economy::Look look;
-    Record incomes = StorageLogic::income_all();
     for (ResourceChip* chip : chips_->children<ResourceChip>()) {
         const Text& id = chip->resource();
         const double stock = std::floor(Sim::get_resource(id)), cap = StorageLogic::cap(id);       // as prices count it
         chip->set_value(stock);
         chip->find<HudChipOverlay>()->refresh();
-        chip->set_rate(incomes.real(id) / 60);
+        chip->set_rate(ResourceCard::rate_per_min(id));
         Text name = StorageLogic::name_of(id);
         chip->tooltip(cap >= 0 ? fmt(tr("ui.stor.stock_tip"), name, fmt_num(stock), fmt_num(cap))
                                : fmt(tr("ui.stor.stock_tip_free"), name, fmt_num(stock)));

@@ -2,6 +2,7 @@
 // taking down.
 #include "kit/Cascades.h"
 #include "kit/PhoneSizes.h"
+#include "kit/resources/ReqLink.h"
 #include "kit/widgets/Chip.h"
 #include "kit/widgets/DragList.h"
 #include "kit/widgets/NeonButton.h"
@@ -135,6 +136,18 @@ TEST_F(ColonyView, WhoeverComesToSettleSeesWhere) {
     ASSERT_TRUE(robot.press("found 8"));
     robot.frames(5);
     for (const DragList* list : stage.all<DragList>()) EXPECT_EQ(list->value().y, 0) << "the new home is seen from its beginning";
+}
+
+TEST_F(ColonyView, WhoeverHasSpentAllBeforeTheFirstLandingReadsWhenItCanBePaid) {
+    hold("metal", 10);
+    robot.seconds(0.5);
+    EXPECT_TRUE(reads("comes in within 18:00"));
+    const std::pair<double, const char*> needs[] = {{100, "comes in by itself in 18:00"}, {101, "will not come by itself"}};
+    for (const auto& [need, told] : needs) {
+        ReqLink::open_resource(stage.root(), "metal", need);
+        robot.seconds(0.5);
+        EXPECT_TRUE(reads(told)) << "no more than the landing takes";
+    }
 }
 
 TEST_F(ColonyView, ADoubleClickLeavesThePictureOfTheLanding) {

@@ -79,7 +79,7 @@ void FoundingView::refresh() {
     choose_world();
     if (cost_) cost_->show_cost(price());
     List refusals;
-    for (int64_t body : known_) refusals.append(refusal_of(body));
+    for (int64_t body : known_) refusals.append(ColonyTexts::founding_refusal({current_index(), body}, refusal_of(body)).text);
     if (shown_.anew(Sim::events(), chosen_, refusals, word_of(VessaOrbit::now().phase), UiKit::is_flat_phone())) {
         free_children();
         fill();
