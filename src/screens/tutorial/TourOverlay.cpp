@@ -142,9 +142,12 @@ Rect TourOverlay::target() const {
 
     Node* screens = shell_ ? shell_->find("ScreenHost") : nullptr;
     if (!screens || !screens->visible_in_tree()) return {};
-    Rect upper = screens->window_rect();
-    upper.h *= 0.6f;
-    return upper.grown(-AROUND);
+    Rect part = screens->window_rect();
+    const Node* header = screens->find("SystemHeader");
+    const Rect above = header && header->visible_in_tree() ? header->window_rect() : Rect();
+    if (above.w > part.w / 2) part = part.grown(0, part.y - above.bottom(), 0, 0);     // the worlds lie below it
+    else part.h *= 0.6f;
+    return part.grown(-AROUND);
 }
 
 // The target is looked up anew each frame: screens slide in, and layouts change.

@@ -167,6 +167,22 @@ TEST_F(Shell, TheWayBackEndsTheTour) {
     EXPECT_EQ(main->current_screen(), "system");
 }
 
+TEST_F(Shell, OnAPhoneTheTourLightsUpThePlanetsThatItSpeaksOf) {
+    start(List::of("--no-start"));
+    stage->resize({390, 844});
+    robot->seconds(1);
+    auto* tour = robot->find<TourOverlay>();
+    ASSERT_TRUE(tour);
+    for (int step = 1; step < 4; ++step) tour->next();
+    robot->seconds(1);
+    const auto* map = robot->find<SystemMap>();
+    const Rect lit = tour->children().front()->window_rect();
+    for (int64_t body = 0; body < int64_t(map->bodies().size()); ++body) {
+        const MapSpot spot = map->body_screen(body);
+        EXPECT_TRUE(!spot.shown() || lit.has(map->window_rect().position() + spot.at)) << body;
+    }
+}
+
 TEST_F(Shell, TheStripLeadsToTheNextStep) {
     TipLogic::set_tour_done(true);
     start(List::of("--no-start", "--screen=colony"));
