@@ -57,6 +57,8 @@ TEST_F(InTheYard, AShipIsBuilt) {
 }
 
 TEST_F(InTheYard, EachOfSeveralQuickPressesOrdersAShipAlthoughTheFirstMovesTheCard) {
+    stage.resize({2560, 1440});                        // all of it is seen, and nothing scrolls
+    robot.seconds(0.5);
     const Vec2 at = yard->card_of("scout")->order().window_rect().center();
     for (int ships = 1; ships <= 3; ++ships) {
         robot.press(at);
@@ -68,6 +70,20 @@ TEST_F(InTheYard, EachOfSeveralQuickPressesOrdersAShipAlthoughTheFirstMovesTheCa
     robot.seconds(0.5);
     robot.press(at);
     EXPECT_TRUE(screen->find<ShipDossier>()) << "what lies there now is pressed on purpose";
+}
+
+TEST_F(InTheYard, OnAPhoneTheButtonStaysBelowAFingerThatOrdersSeveralShips) {
+    stage.resize({390, 844});
+    robot.seconds(0.5);
+    auto& order = yard->card_of("scout")->order();
+    order.above<Scroll>()->reveal(order);
+    robot.seconds(0.5);
+    const Vec2 at = order.window_rect().center();
+    for (int ships = 1; ships <= 3; ++ships) {
+        robot.press(at);
+        robot.seconds(2);
+        EXPECT_EQ(FleetLogic::pending_count("scout"), ships);
+    }
 }
 
 TEST_F(InTheYard, OneOrderShinesThatOfTheChosenShipIfItCanBeGiven) {

@@ -64,7 +64,7 @@ void ShipCard::build() {
     order().pressed.connect(this, [this] { ordered_at_ = stage().seconds(); });
 }
 
-// The first order brings the queue into sight above, and the head comes to lie under a quick second press on the button.
+// Where nothing scrolls, the queue that comes into sight above moves the head below a quick second press on the button.
 void ShipCard::head_pressed() {
     if (stage().seconds() - ordered_at_ < QUICK) order().press();
     else pressed();

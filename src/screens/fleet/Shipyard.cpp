@@ -5,6 +5,7 @@
 #include "kit/Visible.h"
 #include "kit/hub/HubCards.h"
 #include "kit/widgets/Pieces.h"
+#include "platform/layout/Scroll.h"
 #include "rules/battle/ExpeditionLogic.h"
 #include "rules/core/Clock.h"
 #include "rules/core/Sim.h"
@@ -152,8 +153,18 @@ void Shipyard::fill_cards() {
         const Text ship = offered.id;
         auto& card = cards_->add<ShipCard>(ship);
         card.pressed.connect(this, [this, ship] { ship_picked(ship); });
-        card.order().pressed.connect(this, [this, ship] { choose(ship); });
+        card.order().pressed.connect(this, [this, ship, &card] {
+            hold_in_place(card.order());
+            choose(ship);
+        });
     }
+}
+
+// The queue comes into sight above: the page moves along, and another press orders another ship.
+void Shipyard::hold_in_place(Node& order) {
+    auto* page = above<Scroll>();
+    if (!page) return;
+    order.later([&order, page, y = order.rect_in(*page).y] { page->value_y(page->value().y + order.rect_in(*page).y - y); });
 }
 
 ShipCard* Shipyard::card_of(const Text& ship) const { return cards_ ? cards_->find<ShipCard>(ship) : nullptr; }

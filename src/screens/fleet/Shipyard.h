@@ -36,6 +36,7 @@ private:
     void show_tabs();
     void show_miners();
     void fill_cards();
+    void hold_in_place(Node& order);
     void show_choice();
     void refresh();
     void follow_work();
