@@ -264,12 +264,18 @@ void add_ships(std::vector<Line>& lines, const List& entries) {
     if (lost > 0) lines.insert(first_good(lines), {"rocket", told, fought ? Destination{"fleet", "part", "battle"} : TRIP, true});
 }
 
-// A store that is filled and emptied each minute was as dry before.
+// A colony takes what it needs in a minute, or nothing of it: in a dry store there is up to twice as much. One that is filled and
+// emptied each minute was as dry before.
 List dry_stores() {
     const Record now = stores();
+    Record needs;
+    for (const ColonyLogic::Stats& colony : ColonyLogic::all_stats())
+        for (auto [id, amount] : colony.consumes) needs.add(id, amount.real());
     List dry;
-    for (auto [id, amount] : section().record("stock"))
-        if (amount.real() >= std::max(1.0, DRY * StorageLogic::cap(id)) && now.real(id) < 1) dry.append(StorageLogic::name_of(id));
+    for (auto [id, amount] : section().record("stock")) {
+        const double least = std::max(1.0, 2 * needs.real(id));
+        if (amount.real() >= std::max(least, DRY * StorageLogic::cap(id)) && now.real(id) < least) dry.append(StorageLogic::name_of(id));
+    }
     return dry;
 }
 

@@ -11,6 +11,7 @@
 #include "rules/galaxy/SystemGen.h"
 #include "rules/pirates/PirateLogic.h"
 #include "rules/shop/ShopLogic.h"
+#include "tests/late_game/playing.h"
 #include "tests/playing.h"
 
 #include <cmath>
@@ -78,6 +79,19 @@ TEST_F(Away, StoresThatRanDryAreALoss) {
     Sim::add_resource("water", -5);
     pass(Absence::BREAK);
     EXPECT_FALSE(Absence::is_due()) << "it was as good as dry before";
+}
+
+TEST_F(Away, WaterHasRunOutAlsoWhereADropIsLeftThatIsTooLittleForAColony) {
+    for (const int64_t people : {10, 18, 40, 80}) {
+        begin();
+        const Place home = settle(0, "b_earth", {"habitat_module:3", "habitat_module:3", "colony_settlement:2", "power_solar:3"}, 3);
+        ColonyLogic::get_colony(home).set("pop", people);
+        hold("water", 150);
+        Absence::see();
+        be_away(8 * 3600);
+        ASSERT_TRUE(ColonyLogic::is_dry(home));
+        EXPECT_EQ(Absence::lines().at(0).text, "Ran out: Water") << people << " people leave " << Sim::get_resource("water");
+    }
 }
 
 TEST_F(Away, ShipsThatWereLostAreCounted) {
