@@ -149,7 +149,6 @@ void SystemScreen::load() {
     objects_->close();
     header_->show_system(system_);
     seeks_home_ = ColonyLogic::keys().empty() && !SystemLogic::is_scanned(system_);
-    fit_map();
     if (!NexusLogic::at_system(system_).empty()) later([this] { map_->show_all(true); });   // all of its nodes count
     refresh();
 }
@@ -383,20 +382,20 @@ void SystemScreen::fit() {
     float wide = phone ? width() : std::min(WIDEST_HEADER, width() * (flat_phone ? 0.3f : 0.5f));
     if (header_->folded()) wide = std::min(wide, std::max(FOLDED_HEADER, header_->name_width()));
     header_->fit(wide, height() - 2 * TOP, phone);
-    header_->rect({0, TOP, wide, header_->least_height(wide)});
+    const Rect header = {0, TOP, wide, header_->least_height(wide)};
+    header_->rect(header);
 
     float card = phone ? width() : std::min(WIDEST_CARD, width());
     float high = card_->fit(card, (phone ? PHONE_CARD : 1) * height() - 2 * TOP);
-    card_->rect({width() - card, height() - high, card, high});
-    fit_map();
+    const Rect place = {width() - card, height() - high, card, high};
+    card_->rect(place);
+    fit_map(header, card_->visible() ? place : Rect());
 }
 
-void SystemScreen::fit_map() {
+void SystemScreen::fit_map(const Rect& header, const Rect& card) {
     bool phone = is_phone_layout();
-    Vec2 inset = !card_->visible() ? Vec2() : phone ? Vec2{0, card_->height()} : Vec2{card_->width(), 0};
-    map_->ui_inset(inset);
-    Rect header = header_->rect();
-    map_->set_panels({header, card_->visible() ? card_->rect() : Rect()});
+    map_->ui_inset(phone ? Vec2{0, card.h} : Vec2{card.w, 0});
+    map_->set_panels({header, card});
     const float banner = NexusView::banner(system_);
     float top = phone ? std::min(header.bottom() + TOP, height() * 0.6f) + banner : banner;
     float left = phone ? 0 : std::min(header.right() + EDGE, width() * 0.5f);

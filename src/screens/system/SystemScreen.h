@@ -60,7 +60,7 @@ private:
 
     bool is_phone_layout() const { return width() < height() || UiKit::is_phone(); }
     void fit();
-    void fit_map();
+    void fit_map(const Rect& header, const Rect& card);
     Rect room_for_wheels() const;
 
     int64_t system_ = -1, selected_ = -1, home_ = -1;   // home: shown instead of the Vessa's system

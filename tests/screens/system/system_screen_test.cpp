@@ -613,3 +613,22 @@ TEST_F(SystemView, ASmallPhoneShowsAWheelBelowTheHeaderThatWasOpened) {
     robot.seconds(1);
     EXPECT_GE(header->height(), open) << "as it was before";
 }
+
+TEST_F(SystemView, TheButtonsOfTheMapStandBesideTheCardAlsoWhenThePhoneWasTurnedBehindIt) {
+    SystemLogic::debug_mark_scanned(0);
+    for (int64_t body = 0; body < int64_t(map->bodies().size()); ++body) {
+        stage.resize({667, 375});
+        screen->select(body);
+        wheel->activate("details");
+        robot.seconds(1);
+        const float beside = robot.find("+")->window_rect().x;
+        stage.resize({360, 640});
+        robot.seconds(1);
+        screen->hide();
+        stage.resize({667, 375});
+        robot.frames(3);
+        screen->show();
+        robot.seconds(1);
+        EXPECT_EQ(robot.find("+")->window_rect().x, beside) << body;
+    }
+}
