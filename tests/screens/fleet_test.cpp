@@ -11,8 +11,10 @@
 #include "screens/fleet/ExpeditionCard.h"
 #include "screens/fleet/ExpeditionReport.h"
 #include "screens/fleet/FleetScreen.h"
+#include "screens/fleet/FleetSummary.h"
 #include "screens/fleet/ShipCard.h"
 #include "screens/fleet/ShipTexts.h"
+#include "screens/fleet/ShipView.h"
 #include "screens/fleet/Shipyard.h"
 #include "tests/pages/text_walk.h"
 #include "tests/watching.h"
@@ -105,6 +107,17 @@ TEST_F(InTheYard, AnEmptyHangarLeadsToTheFirstShip) {
     FleetLogic::add_ships("scout", 1);
     robot.seconds(0.5);
     EXPECT_FALSE(screen->find<NeonButton>("FirstShip")->visible());
+}
+
+TEST_F(InTheYard, AllOfTheHangarIsInSightWhenAPhoneIsLaidOnItsSide) {
+    stage.resize({390, 844});
+    for (const char* ship : {"scout", "recon_2", "collector", "heavy_1", "heavy_2", "agile_1", "agile_2"}) FleetLogic::add_ships(ship);
+    robot.seconds(0.5);
+    stage.resize({844, 390});
+    robot.seconds(0.5);
+    const auto* hangar = screen->find<FleetSummary>();
+    for (const ShipView* ship : stage.all<ShipView>())
+        EXPECT_TRUE(!hangar->contains(*ship) || ship->window_rect().right() <= hangar->window_rect().right() + 1);
 }
 
 TEST_F(InTheYard, AnExpeditionLeavesWithWhoeverIsThere) {

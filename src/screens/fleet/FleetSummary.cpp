@@ -90,6 +90,10 @@ void FleetSummary::build() {
     refresh();
 }
 
+void FleetSummary::resized() {
+    if (hangar_) later_once("refresh", [this] { refresh(); });         // ships stand in one row on upright phones only
+}
+
 void FleetSummary::translated() {
     numbers_shown_ = hangar_shown_ = {};
     if (title_) refresh();

@@ -18,6 +18,7 @@ public:
 
 protected:
     void build() override;
+    void resized() override;
     void translated() override;
 
 private:
