@@ -176,6 +176,17 @@ TEST_F(Windows, EveryWayOutOfAQuestionAnswersOnce) {
     }
 }
 
+TEST_F(Windows, AnAnswerChosenByKeyStaysChosenWhenTheWindowGetsAnotherSize) {
+    bool yes = false;
+    NeonDialog::ask(screen, {.title = "Leave?", .ok = "Go"}, [&](bool answer) { yes = answer; });
+    robot.seconds(0.4);
+    for (int key : {Keys::Tab, Keys::Tab}) robot.key(key);
+    stage.resize({1180, 820});
+    robot.seconds(0.4);
+    robot.key(Keys::Enter);
+    EXPECT_TRUE(yes);
+}
+
 TEST_F(Windows, TheWheelOfAMouseAnswersNothing) {
     int answers = 0;
     NeonDialog::ask(screen, {.title = "Leave?", .ok = "Go"}, [&](bool) { ++answers; });

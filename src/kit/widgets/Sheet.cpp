@@ -8,6 +8,8 @@
 #include "platform/tree/Stage.h"
 #include "platform/widgets/TextField.h"
 
+#include <algorithm>
+
 using namespace palette;
 using HubKit::u;
 
@@ -118,9 +120,17 @@ void Sheet::note_window() {
 bool Sheet::folded() const { return !UiKit::still_suits(pixel_); }
 
 // What stands in its fields is kept: the keyboard of a phone goes, and the window changes, as soon as anything else is pressed.
+// So is the button that Enter would press.
 void Sheet::refill() {
     if (!content) return;
     const UiKit::Writing writing(*this);
+    auto buttons = [this] {
+        std::vector<Button*> all = stage().all<Button>();
+        std::erase_if(all, [this](const Button* button) { return !contains(*button); });
+        return all;
+    };
+    const std::vector<Button*> before = buttons();
+    const size_t chosen = size_t(std::find(before.begin(), before.end(), stage().focused()) - before.begin());
     note_window();
     auto each_field = [this](auto visit) {
         for (TextField* field : stage().all<TextField>())
@@ -132,6 +142,8 @@ void Sheet::refill() {
     for (Column* part : {side.get(), content.get(), foot.get()}) part->free_children();
     fill();
     each_field([&](TextField& field) { field.text(typed.text(field.name(), field.text())); });
+    const std::vector<Button*> now = buttons();
+    if (chosen < std::min(before.size(), now.size()) && now[chosen]->text() == before[chosen]->text()) now[chosen]->grab_focus();
 }
 
 // Whoever is writing keeps the field, and what stands in it.
