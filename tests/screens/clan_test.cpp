@@ -104,6 +104,17 @@ TEST_F(ClanRoom, FoundedFilledAndLeftByHand) {
     EXPECT_EQ(room.find<TextField>("Name")->text(), "Night Kettle");
 }
 
+TEST_F(ClanRoom, AnswersAreHeardAlsoWhenTheWindowWasTurnedMeanwhile) {
+    enter();
+    ASSERT_TRUE(robot.press("ui.united.leave"));
+    robot.seconds(0.5);
+    stage.resize({820, 1180});
+    robot.seconds(0.5);
+    ASSERT_TRUE(robot.press(tr("ui.united.leave_yes")));
+    robot.seconds(0.5);
+    EXPECT_FALSE(UnitedLogic::has_united());
+}
+
 // On phones every name is half written until something else is touched.
 TEST_F(ClanRoom, TakesANameThatIsStillHalfWritten) {
     stage.resize({390, 844});

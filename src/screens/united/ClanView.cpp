@@ -216,9 +216,10 @@ void ClanView::choose_silence(const Text& nick, const Node& beside) {
 }
 
 void ClanView::expel(const Text& nick) {
-    NeonDialog::ask(*this, {.title = tr("ui.united.expel"), .text = fmt(tr("ui.united.expel_q"), RichText::escape(nick)), .icon = "warning",
-                            .danger = true, .ok = tr("ui.united.expel"), .cancel = tr("ui.united.leave_no")}, [this, nick](bool yes) {
-        if (yes) ClanLook::tell(*this, UnitedLogic::expel(nick), fmt(tr("ui.united.expelled"), nick));
+    auto& page = *above<UnitedScreen>();
+    NeonDialog::ask(page, {.title = tr("ui.united.expel"), .text = fmt(tr("ui.united.expel_q"), RichText::escape(nick)), .icon = "warning",
+                           .danger = true, .ok = tr("ui.united.expel"), .cancel = tr("ui.united.leave_no")}, [&page, nick](bool yes) {
+        if (yes) ClanLook::tell(page, UnitedLogic::expel(nick), fmt(tr("ui.united.expelled"), nick));
     });
 }
 
@@ -230,11 +231,12 @@ void ClanView::invite() {
 
 void ClanView::leave() {
     const char* question = UnitedLogic::is_local() ? "ui.united.close_q" : "ui.united.leave_confirm";
-    NeonDialog::ask(*this, {.title = tr("ui.united.leave"), .text = tr(question), .icon = "warning", .danger = true,
-                            .ok = tr("ui.united.leave_yes"), .cancel = tr("ui.united.leave_no")}, [this](bool yes) {
+    auto& page = *above<UnitedScreen>();
+    NeonDialog::ask(page, {.title = tr("ui.united.leave"), .text = tr(question), .icon = "warning", .danger = true,
+                           .ok = tr("ui.united.leave_yes"), .cancel = tr("ui.united.leave_no")}, [&page](bool yes) {
         if (!yes) return;
-        UnitedLogic::leave([view = Handle<ClanView>(this)](const Text& error) {
-            if (view) ClanLook::tell(*view, error, tr("ui.united.left"), NEON_BLUE);
+        UnitedLogic::leave([page = Handle<UnitedScreen>(&page)](const Text& error) {
+            if (page) ClanLook::tell(*page, error, tr("ui.united.left"), NEON_BLUE);
         });
     });
 }
