@@ -229,8 +229,7 @@ void ColonyScreen::follow_link(const Destination& link) {
 }
 
 bool ColonyScreen::open_card(const Text& kind, const Text& id) {
-    if (kind == "site") return open_site(id);
-    if (kind == "cell") return open_cell(id);
+    if (List::of("site", "menu", "cell").has(kind)) return open_part(kind, id);
     if (kind != "colony") return kind == "building" && open_building(id);
     select_colony(Place::of(id));
     if (mode_ != Mode::Colony) return false;           // the last one is gone
@@ -241,26 +240,30 @@ bool ColonyScreen::open_card(const Text& kind, const Text& id) {
 }
 
 Destination ColonyScreen::here() const {
-    return placing_.empty() ? Destination{"colony", "colony", at_.key()} : Destination{"colony", "site", at_.key() + "/" + placing_};
+    auto part = [this](const char* kind, const Text& what) { return Destination{"colony", kind, at_.key() + "/" + what}; };
+    if (!placing_.empty()) return part("site", placing_);
+    if (menu_ && menu_->page() == BuildPanel::Page::Info) return part("menu", menu_->building());
+    if (menu_ && menu_->is_open()) return part("menu", menu_->category() + "/" + hint_.key());
+    return ColonyLogic::in_grid(cell_) ? part("cell", cell_.key()) : Destination{"colony", "colony", at_.key()};
 }
 
-// A new building, named after its colony, is on its place at once; while something speaks against it, its card says what.
-bool ColonyScreen::open_site(const Text& site) {
-    const auto parts = text::split(site, "/");
-    if (parts.size() != 2 || ColonyLogic::get_colony(Place::of(parts[0])).empty()) return false;
+// Named after its colony: a new building, which is on its place at once, or whose card says what speaks against it; the menu at a
+// building or a category, and for which cell; or a cell.
+bool ColonyScreen::open_part(const Text& kind, const Text& id) {
+    const auto parts = text::split(id, "/");
+    if (parts.size() < 2 || ColonyLogic::get_colony(Place::of(parts[0])).empty()) return false;
 
     select_colony(Place::of(parts[0]));
-    if (ColonyTexts::is_blocked(ColonyLogic::building_code(at_, parts[1]))) explain(parts[1]);
-    else start_placing(parts[1]);
-    return true;
-}
-
-// Named after its colony, too.
-bool ColonyScreen::open_cell(const Text& cell) {
-    const auto parts = text::split(cell, "/");
-    if (parts.size() != 2 || ColonyLogic::get_colony(Place::of(parts[0])).empty()) return false;
-
-    show_building(Place::of(parts[0]), Cell::of(parts[1]));
+    if (kind == "cell") {
+        show_building(at_, Cell::of(parts[1]));
+    } else if (parts.size() > 2) {
+        open_menu(Cell::of(parts[2]));
+        menu_->choose(parts[1]);
+    } else if (kind == "menu" || ColonyTexts::is_blocked(ColonyLogic::building_code(at_, parts[1]))) {
+        explain(parts[1]);
+    } else {
+        start_placing(parts[1]);
+    }
     return true;
 }
 

@@ -79,16 +79,11 @@ void ColonyScreen::translated() {
     if (!middle_) return;
 
     const Vec2 read = page_->value(), beside = middle_->value();
-    const auto page = menu_ ? menu_->page() : BuildPanel::Page::Closed;
-    const Text category = menu_ ? menu_->category() : Text(), building = menu_ ? menu_->building() : Text();
+    const Destination open = here();
     show_bar(nullptr);
     mode_ = Mode::None;
     refresh();
-    if (page == BuildPanel::Page::List) {
-        open_menu(hint_);
-        menu_->choose(category);
-    }
-    if (page == BuildPanel::Page::Info) explain(building);
+    if (open.card == "menu") open_card(open.card, open.id);
     auto read_on = [this, read, beside] {
         page_->value(read);
         middle_->value(beside);

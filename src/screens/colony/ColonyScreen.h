@@ -83,8 +83,7 @@ private:
     void explain(const Text& building);
     void follow_link(const Destination& link);
     bool open_building(const Text& id);
-    bool open_site(const Text& site);
-    bool open_cell(const Text& cell);
+    bool open_part(const Text& kind, const Text& id);
     void show_building(Place colony, Cell at);
 
     Mode mode_ = Mode::None;

@@ -343,7 +343,7 @@ TEST_F(ColonyView, ALinkToABuildingLeadsWhereItCanStillBeRaised) {
     const Place other = settle(1, "b_earth", {"water_intake:4"}, 5);
     auto* screen = robot.find<ColonyScreen>();
     EXPECT_TRUE(screen->open_card("building", ColonyLogic::WELL));
-    EXPECT_EQ(screen->here().id, other.key());
+    EXPECT_EQ(screen->here().id, other.key() + "/0,0");
 }
 
 // There the plan has quarters, and a finger points at no cell before it touches one.

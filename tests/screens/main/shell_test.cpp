@@ -445,15 +445,17 @@ TEST_F(Shell, WhoTurnsATabletGoesOnWithWhatHeWasDoing) {
     robot->seconds(0.5);
     ASSERT_TRUE(robot->press("Input"));
     robot->type("half a thou");
+    const Text colony = ColonyLogic::keys().at(1).key();
     const Destination places[] = {
-        {"colony", "colony", ColonyLogic::keys().at(1).key()}, {"research", "tech", "eng_frames"}, {"galaxy", "system", "5"},
-        {"system", "body", "5:0"}, {"fleet", "ship", "scout"}};
+        {"colony", "colony", colony}, {"colony", "cell", colony + "/" + ColonyLogic::colony(Place::of(colony)).buildings[0].at.key()},
+        {"colony", "menu", colony + "/defense/2,1"}, {"colony", "menu", colony + "/depot"}, {"research", "tech", "eng_frames"},
+        {"galaxy", "system", "5"}, {"system", "body", "5:0"}, {"fleet", "ship", "scout"}};
     for (const Destination& place : places) {
         Navigator::go(place);
         robot->seconds(0.5);
         stage->resize({stage->pixels().y, stage->pixels().x});
         robot->seconds(0.5);
-        EXPECT_EQ(dynamic_cast<LinkTarget*>(main->screen(place.screen))->here(), place) << place.screen.c_str();
+        EXPECT_EQ(dynamic_cast<LinkTarget*>(main->screen(place.screen))->here(), place) << place.card.c_str();
     }
     main->show_screen("chat");
     robot->frames(2);
