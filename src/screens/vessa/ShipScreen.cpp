@@ -132,6 +132,7 @@ bool ShipScreen::open_card(const Text& kind, const Text& id) {
     }
     if (kind == "coats") {
         open_wardrobe(id);
+        wardrobe_->look_at(id);
         return true;
     }
     if (kind == "part") {
@@ -142,6 +143,8 @@ bool ShipScreen::open_card(const Text& kind, const Text& id) {
     after_frames(2, [this] { scroll_to(*sisters_); });
     return true;
 }
+
+Destination ShipScreen::here() const { return wardrobe_ ? Destination{"ship", "coats", wardrobe_->looked_at()} : Destination(); }
 
 void ShipScreen::shown() {
     name_ship();

@@ -16,6 +16,7 @@ class ShipScreen : public Fluent<ShipScreen>, public LinkTarget {
 public:
     // "vessa": a mothership of the fleet, "workshop": a material, "coats", "part": "deck" or "districts".
     bool open_card(const Text& kind, const Text& id) override;
+    Destination here() const override;
 
 protected:
     void build() override;

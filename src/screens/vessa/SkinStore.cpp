@@ -108,8 +108,15 @@ void SkinStore::choose(const Text& tab, const Text& cls) {
     carousel_->show_skins(tab_, ids_, first);
 }
 
+void SkinStore::look_at(const Text& skin) {
+    if (const SkinLogic::Skin& line = SkinLogic::item("fleet", skin); !line.empty()) choose("fleet", line.cls);
+    if (ids_.has(skin)) carousel_->step_by(int(ids_.find(skin)) - carousel_->current());
+}
+
+Text SkinStore::looked_at() const { return ids_.at(carousel_->current()).text(); }
+
 void SkinStore::show_current() {
-    const Text id = ids_.at(carousel_->current()).text();
+    const Text id = looked_at();
     plate_->accent(SkinLogic::item(tab_, id).accent());
     info_->show_skin(tab_, id);
     room_->redraw();
@@ -120,7 +127,7 @@ void SkinStore::draw_room(Canvas& canvas, Vec2 size) const {
     const Vec2 corners[] = {{0, 0}, {size.x, 0}, size, {0, size.y}};
     const Colour top = Colour::hex(0x0b1222), floor = Colour::hex(0x04050a), colours[] = {top, top, floor, floor};
     canvas.polygon(corners, colours);
-    const Text id = carousel_ ? ids_.at(carousel_->current()).text() : Text();
+    const Text id = carousel_ ? looked_at() : Text();
     const Colour light = SkinLogic::rarity_color(SkinLogic::item(tab_, id).rarity).mix(NEON_BLUE, 0.4f);
     canvas.disc({0.36f * size.x, 0.5f * size.y}, 0.75f * std::min(size.x, size.y), light.with_alpha(0.16f), light.with_alpha(0));
 }

@@ -12,6 +12,8 @@ class SkinInfo;
 class SkinStore : public Fluent<SkinStore, Layer> {
 public:
     explicit SkinStore(const Text& tab = "vessa", const Text& cls = "heavy");     // opens at what is worn
+    void look_at(const Text& skin);                    // a coat or a line
+    Text looked_at() const;
     void close();
 
 protected:

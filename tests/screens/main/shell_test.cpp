@@ -449,7 +449,8 @@ TEST_F(Shell, WhoTurnsATabletGoesOnWithWhatHeWasDoing) {
     const Destination places[] = {
         {"colony", "colony", colony}, {"colony", "cell", colony + "/" + ColonyLogic::colony(Place::of(colony)).buildings[0].at.key()},
         {"colony", "menu", colony + "/defense/2,1"}, {"colony", "menu", colony + "/depot"}, {"research", "tech", "eng_frames"},
-        {"galaxy", "system", "5"}, {"system", "body", "5:0"}, {"fleet", "ship", "scout"}};
+        {"ship", "coats", "linen"}, {"ship", "coats", "manta"}, {"galaxy", "system", "5"}, {"system", "body", "5:0"},
+        {"fleet", "ship", "scout"}};
     for (const Destination& place : places) {
         Navigator::go(place);
         robot->seconds(0.5);
