@@ -132,6 +132,7 @@ void TechTreeView::show_branch(const Text& branch) {
 
 void TechTreeView::show_extra(const Text& id) {
     extra_ = id;
+    selected_ = {};
     show_pages();
     mark_dirty();
 }
