@@ -6,6 +6,7 @@
 #include "base/translate.h"
 #include "kit/PhoneSizes.h"
 #include "kit/Refusals.h"
+#include "kit/Remembered.h"
 #include "kit/Visible.h"
 #include "kit/hub/HubKit.h"
 #include "kit/pictures/IconLib.h"
@@ -78,6 +79,7 @@ const Node& MaterialsTable::place_of(const Text& id) const {
 void MaterialsTable::build() {
     title_ = &UiKit::glow_text(add<Label>().font(UiKit::FONT_DISPLAY).font_size(18).colour(WHITE), CYAN, 0.8f);
     body_ = &add<Column>(8);
+    open_ = UiKit::remembered("materials").flag("workshop");
     UiKit::on_visible(*this, Sim::state_changed, [this](const Text&) { refresh_later(); });
     UiKit::on_visible(*this, Clock::tick, [this](double, double) { refresh_later(); });
     refresh();
@@ -124,6 +126,7 @@ void MaterialsTable::refresh() {
 }
 
 void MaterialsTable::fill() {
+    UiKit::remembered("materials").set("workshop", open_);
     body_->free_children();
     running_.clear();
     add_group("mat.group.metal", List::of("metal", "base"));

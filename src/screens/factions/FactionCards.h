@@ -1,5 +1,6 @@
 // Who is present in a system: how strong and how friendly they are, and what can be done with each.
 #pragma once
+#include "kit/Remembered.h"
 #include "kit/widgets/CardSection.h"
 #include "screens/factions/FactionDeals.h"
 
@@ -21,7 +22,7 @@ private:
     void add_deals(Node& column, const Presence& present);
     void add_deal(Node& column, const FactionDeals::Deal& deal);
 
-    Record open_;                                      // faction -> all of its deals are shown
+    Record open_ = UiKit::remembered("deals");         // faction -> all of its deals are shown
     Text wanted_;                                      // the task that a link came for
     bool one_shines_ = false;
 };

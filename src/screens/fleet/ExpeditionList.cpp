@@ -104,10 +104,7 @@ void ExpeditionList::refresh() {
     hint_->text(tr("fleet2.exp.hint"));
     fuel_->visible(FuelLogic::enabled());
     fuel_->refresh();
-    if (!odds_shown_ && !targets.empty()) {             // once, so that everybody knows what that is
-        odds_shown_ = true;
-        odds_open_.set(targets[0].id, true);
-    }
+    if (odds_open_.empty() && !targets.empty()) odds_open_.set(targets[0].id, true);   // once, so that everybody knows what that is
     if (shown_.anew(Sim::events(), odds_open_, ReconLogic::ui_sig(), terms(), preferred_)) {
         fill_active();
         fill_targets();

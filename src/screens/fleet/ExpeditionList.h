@@ -1,5 +1,6 @@
 // Expeditions: today's places and the group that would go, old finds, groups under way, and what the last one brought.
 #pragma once
+#include "kit/Remembered.h"
 #include "kit/Shown.h"
 #include "platform/layout/Containers.h"
 
@@ -30,9 +31,8 @@ private:
         Handle<Node> row;
     };
     std::vector<Trip> trips_;
-    Record odds_open_;                                 // target -> whether they are shown
+    Record odds_open_ = UiKit::remembered("odds");     // target -> whether they are shown
     Shown shown_;
-    bool odds_shown_ = false;
     Text preferred_;
     Handle<Label> title_, hint_;
     Handle<FuelPick> fuel_;

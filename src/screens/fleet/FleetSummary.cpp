@@ -3,6 +3,7 @@
 #include "base/short_texts.h"
 #include "base/translate.h"
 #include "kit/PhoneSizes.h"
+#include "kit/Remembered.h"
 #include "kit/Visible.h"
 #include "kit/widgets/Pieces.h"
 #include "platform/layout/Scroll.h"
@@ -84,6 +85,7 @@ void FleetSummary::build() {
         show_battle();
     });
     battle_ = &add<Column>();
+    battle_open_ = UiKit::remembered("fleet").flag("battle");
 
     UiKit::on_visible(*this, Sim::state_changed, [this](const Text&) { later_once("refresh", [this] { refresh(); }); });
     UiKit::on_visible(*this, Clock::tick, [this](double, double) { command_->refresh(); });
@@ -162,6 +164,7 @@ void FleetSummary::scroll_to_battle() {
 }
 
 void FleetSummary::show_battle() {
+    UiKit::remembered("fleet").set("battle", battle_open_);
     const Battle::Report last = BattleLogic::last();
     battle_button_->text((battle_open_ ? "▾ " : "▸ ") + tr("p2.battle.toggle")).visible(!last.empty());
     battle_->visible(battle_open_ && !last.empty());

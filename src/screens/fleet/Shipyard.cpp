@@ -2,6 +2,7 @@
 
 #include "base/translate.h"
 #include "kit/PhoneSizes.h"
+#include "kit/Remembered.h"
 #include "kit/Visible.h"
 #include "kit/hub/HubCards.h"
 #include "kit/widgets/Pieces.h"
@@ -63,7 +64,7 @@ Text first_choice(const Text& tab) {
 Shipyard::Shipyard() : Fluent(10) { expand_x(); }
 
 void Shipyard::build() {
-    tab_ = first_tab();
+    tab_ = UiKit::remembered("yard").text("tab", first_tab());
     furnish();
     UiKit::on_visible(*this, Sim::state_changed, [this](const Text&) { later_once("refresh", [this] { refresh(); }); });
     UiKit::on_visible(*this, Sim::resources_changed, [this](const Record&) { later_once("refresh", [this] { refresh(); }); });
@@ -136,6 +137,7 @@ void Shipyard::show_tab(const Text& wanted) {
     const Text tab = FleetLogic::tab_of(wanted);
     if (!cards_ || tab == tab_ || std::none_of(tabs_.begin(), tabs_.end(), [&](const Tab& known) { return known.id == tab; })) return;
     tab_ = tab;
+    UiKit::remembered("yard").set("tab", tab);
     fill_cards();
     refresh();
 }

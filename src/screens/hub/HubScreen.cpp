@@ -1,6 +1,5 @@
 #include "screens/hub/HubScreen.h"
 
-#include "base/catalogue.h"
 #include "base/numbers.h"
 #include "base/preferences.h"
 #include "base/short_texts.h"
@@ -8,6 +7,7 @@
 #include "base/translate.h"
 #include "kit/Navigator.h"
 #include "kit/PhoneSizes.h"
+#include "kit/Remembered.h"
 #include "kit/widgets/Sheet.h"
 #include "platform/tree/Stage.h"
 #include "rules/core/Clock.h"
@@ -77,10 +77,7 @@ Text counter_of(const Text& section) {
 }
 
 void HubScreen::build() {
-    static const OnFreshStart hook([] {
-        chosen_.clear();
-        history_.clear();
-    });
+    static const OnFreshStart hook([] { history_.clear(); });
     unit_ = u(1);
     root_ = &add<Box>(false, GAP).cover();
     phone_bar_ = &root_->add<Row>(4).expand_x().hide();
@@ -346,7 +343,7 @@ void HubScreen::show_panel(Item& item, bool lively) {
     if (!item.panel) {
         Owned<Node> fresh = item.make_panel();
         fresh->hide().expand_x();
-        Record& chosen = chosen_[item.id];
+        Record& chosen = UiKit::remembered(item.id);
         for (auto [name, value] : chosen) fresh->meta().set(name, value);
         chosen = fresh->meta();
         chosen.set("hub_embedded", true);

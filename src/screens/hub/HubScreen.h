@@ -9,8 +9,6 @@
 #include "screens/hub/HubRoom.h"
 #include "screens/hub/HubSummary.h"
 
-#include <map>
-
 class HubScreen : public Fluent<HubScreen>, public LinkTarget {
 public:
     void show_section(const Text& id, bool remember = true);
@@ -74,8 +72,7 @@ private:
     void show_part(const Text& section, std::function<Node*()> part);
     void sync_system();
 
-    static inline std::map<Text, Record> chosen_;      // the meta of each panel, which outlives it: the next one opens at the same place
-    static inline std::vector<Text> history_;          // outlives the screen, too
+    static inline std::vector<Text> history_;          // outlives the screen
     Text current_;
     Shown shown_;
     Record offsets_;                                   // section -> where it was scrolled to

@@ -2,6 +2,7 @@
 
 #include "base/short_texts.h"
 #include "base/translate.h"
+#include "kit/Remembered.h"
 #include "kit/Visible.h"
 #include "kit/widgets/Pieces.h"
 #include "rules/control/ControlLogic.h"
@@ -24,7 +25,7 @@ constexpr size_t FEW = 4;                              // more of them would pus
 }
 
 
-SisterList::SisterList() : Fluent(8), selected_(VessaFleetLogic::MAIN_ID) { expand_x(); }
+SisterList::SisterList() : Fluent(8), selected_(UiKit::remembered("sisters").text("open")) { expand_x(); }
 
 void SisterList::build() {
     auto& head = add<Row>(8);
@@ -64,6 +65,7 @@ void SisterList::refresh() {
     if (!Sim::started()) return;
 
     if (VessaFleetLogic::vessa(selected_).empty()) selected_ = VessaFleetLogic::MAIN_ID;
+    UiKit::remembered("sisters").set("open", selected_);
     const int64_t here = GalaxyLogic::current_index();
     title_->text(fmt("%s · %d", capitals(tr("vessa.ui.title")), VessaFleetLogic::count()));
     rules_->text(sentences(List::of(tr("vessa.ui.hint"), ControlLogic::slots_text(here))));

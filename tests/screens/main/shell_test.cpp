@@ -492,6 +492,28 @@ TEST_F(Shell, WhoTurnsATabletAtHeadquartersCanStillGoBackToTheLastSection) {
     EXPECT_EQ(robot->find<HubScreen>()->current_section(), "power");
 }
 
+TEST_F(Shell, WhatWasOpenedOnAPageStaysOpenWhenATabletIsTurnedElsewhere) {
+    late_game::build();
+    start(List::of("--no-start"));
+    struct { const char *screen, *press, *shows; } pages[] = {
+        {"fleet", "Tab expedition", "Odds"}, {"fleet", "LastBattle", "▾ Last battle"}, {"ship", "Granary", "Send k2"},
+        {"ship", "Workshop", "Craft diamond"}};
+    for (const auto& [screen, press, shows] : pages) {
+        main->show_screen(screen);
+        robot->seconds(0.5);
+        EXPECT_FALSE(robot->find(shows)) << shows;
+        dynamic_cast<Button*>(robot->find(press))->press();
+        robot->seconds(0.5);
+        EXPECT_TRUE(robot->find(shows)) << shows;
+        main->show_screen("chat");
+        stage->resize({stage->pixels().y, stage->pixels().x});
+        robot->seconds(0.5);
+        main->show_screen(screen);
+        robot->seconds(0.5);
+        EXPECT_TRUE(robot->find(shows)) << shows;
+    }
+}
+
 TEST_F(Shell, WhoTurnsATabletStillHasTheBuildingInHand) {
     TipLogic::set_tour_done(true);
     start(List::of("--no-start"));
