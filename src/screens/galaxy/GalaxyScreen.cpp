@@ -193,7 +193,15 @@ void GalaxyScreen::find_ship() {
     map_->center_on(GalaxyLogic::current_index());
 }
 
+Destination GalaxyScreen::here() const {
+    return selected_ < 0 ? Destination{"galaxy", "galaxy", galaxy_} : Destination{"galaxy", "system", text::number(selected_)};
+}
+
 bool GalaxyScreen::open_card(const Text& kind, const Text& id) {
+    if (kind == "galaxy") {
+        if (id != galaxy_) show_galaxy(id);
+        return true;
+    }
     int64_t index = -1;
     if (kind != "system" || !text::read_whole(id, index) || GalaxyGen::galaxy_of_index(index).empty()) return false;
     focus_system(index);

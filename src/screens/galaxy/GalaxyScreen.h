@@ -15,8 +15,8 @@ public:
     void show_universe() { universe_->toggle(galaxy_); }
     int64_t selected() const { return selected_; }
     const Text& galaxy_on_view() const { return galaxy_; }
-    bool open_card(const Text& kind, const Text& id) override;   // "system" and its index
-    Destination here() const override { return {"galaxy", "system", text::number(selected_)}; }
+    bool open_card(const Text& kind, const Text& id) override;   // "system" and its index, "galaxy"
+    Destination here() const override;
 
 protected:
     void build() override;

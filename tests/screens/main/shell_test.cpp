@@ -450,7 +450,7 @@ TEST_F(Shell, WhoTurnsATabletGoesOnWithWhatHeWasDoing) {
         {"colony", "colony", colony}, {"colony", "cell", colony + "/" + ColonyLogic::colony(Place::of(colony)).buildings[0].at.key()},
         {"colony", "menu", colony + "/defense/2,1"}, {"colony", "menu", colony + "/depot"}, {"research", "tech", "eng_frames"},
         {"research", "section", "biocode"}, {"ship", "coats", "linen"}, {"ship", "coats", "manta"}, {"galaxy", "system", "5"},
-        {"system", "body", "5:0"}, {"fleet", "ship", "scout"}};
+        {"galaxy", "galaxy", "g_low_lamp"}, {"system", "body", "5:0"}, {"fleet", "ship", "scout"}};
     for (const Destination& place : places) {
         Navigator::go(place);
         robot->seconds(0.5);
