@@ -1,4 +1,5 @@
 // The headquarters and the stores as a player uses them, without a display.
+#include "base/catalogue.h"
 #include "base/text.h"
 #include "kit/Navigator.h"
 #include "kit/widgets/NeonButton.h"
@@ -147,11 +148,17 @@ TEST_F(Headquarters, ATurnedPhoneFoldsNothing) {
     show({844, 390}, "rating");
     EXPECT_EQ(robot.find<HubKit::Seg>()->current(), "tech");
 
-    hub->free();                                       // as when it is unfolded
-    hub = &stage.root().add<HubScreen>();
-    hub->cover();
-    show({820, 1180}, "story");
+    auto make_anew = [&] {
+        hub->free();
+        hub = &stage.root().add<HubScreen>();
+        hub->cover();
+        show({820, 1180}, "story");
+    };
+    make_anew();                                       // as when it is unfolded
     EXPECT_TRUE(robot.find("ChapterLegend"));
+    reset_caches();                                    // as for another game
+    make_anew();
+    EXPECT_FALSE(robot.find("ChapterLegend"));
 }
 
 TEST_F(Headquarters, EverySectionFitsTheNarrowestPhone) {
