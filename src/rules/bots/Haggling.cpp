@@ -81,7 +81,8 @@ public:
         const bool of_payment = named_.res.empty() || (named_.res == payment().res && (buys() || role == Role::None));
         if (named_.amount && !named_.price && !of_cargo && of_payment) named_.price = named_.amount;
         const bool same_cargo = !of_cargo || named_.amount.value_or(cargo().amount) == cargo().amount;
-        if (named_.price == payment().amount && same_cargo && (of_cargo || of_payment)) {      // he repeats what was offered
+        const bool same_payment = named_.price == payment().amount && (named_.res2.empty() || named_.res2 == payment().res);
+        if (same_payment && same_cargo && (of_cargo || of_payment)) {      // he repeats what was offered
             if (!complains_) return fix();
             named_.price = {};
             return haggle();

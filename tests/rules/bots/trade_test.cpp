@@ -230,6 +230,8 @@ TEST_F(Trade, WhoRepeatsWhatWasOfferedAgreesToIt) {
         EXPECT_EQ(plan.give.amount, water);
         BotTrade::end_talks(captain.id);
     }
+    const TradePlan offer = say("buy 100 metal for water");
+    EXPECT_NE(say(fmt("%d metal for %d energy", offer.get.amount, offer.give.amount)).kind, TradePlan::Fix) << "other goods";
 }
 
 TEST_F(Trade, WhoFindsWhatWasOfferedTooMuchHasNotAgreedToIt) {
