@@ -109,6 +109,27 @@ TEST_F(Widgets, FieldGoesByWordsAndLeavesSelectionsAtTheirEdge) {
     EXPECT_EQ(field.text(), " and ");
 }
 
+TEST_F(Widgets, FieldIsChosenByATapAndNotByASwipe) {
+    auto& scroll = page->add<Scroll>().expand();
+    auto& column = scroll.add<Column>();
+    column.add<Node>().min_height(300);
+    auto& field = column.add<TextField>();
+    column.add<Node>().min_height(2000);
+    robot.frames(1);
+    const Vec2 middle = field.window_rect().center();
+    for (Vec2 way : {Vec2{0, -100}, Vec2{0, 100}}) {
+        robot.swipe(middle, middle + way);             // scrolls, and the other way there is nothing to scroll
+        EXPECT_FALSE(stage.typing());
+        scroll.value({});
+        robot.frames(1);
+    }
+    robot.touch(0, middle);
+    robot.lift(0);
+    EXPECT_TRUE(stage.typing());
+    robot.swipe(middle, middle + Vec2{0, -100});
+    EXPECT_TRUE(stage.typing()) << "he writes already";
+}
+
 // Keyboards of phones settle a word only when the next one begins, and players press "Send" before that.
 TEST_F(Widgets, FieldKeepsAWordThatIsHalfWrittenWhenItIsLeft) {
     auto& field = page->add<TextField>();

@@ -112,9 +112,24 @@ async function writeAboveKeyboard(page) {
     await page.until(nameIs("Мара Вейл!"), PATIENCE, "the name that was written above a keyboard");
 }
 
-// Whoever has put that keyboard away scrolls through the chat without calling it again.
+// `ways`: how high above the field the finger is, from one moment to the next.
+async function swipe(page, ...ways) {
+    const [x, y] = await place(page, "Input");
+    for (const up of ways) {
+        await page.ask("Input.dispatchTouchEvent", {type: up === ways[0] ? "touchStart" : "touchMove", touchPoints: [{x, y: y - up}]});
+        await pause(100);
+    }
+    await page.ask("Input.dispatchTouchEvent", {type: "touchEnd", touchPoints: []});
+    await pause(1000);
+}
+
+// A swipe calls no keyboard, also from the field itself, nor does it bring back one that was put away.
 async function readOn(page) {
     for (const [name, next] of [["chat", probe("Input")], ["Input", "document.activeElement === typed"]]) {
+        if (name === "Input") {
+            await swipe(page, 0, 50, 100);
+            if (await page.evaluate(next)) throw new Error("a swipe from a field calls the keyboard");
+        }
         for (let tries = 0; tries < 20 && !await page.evaluate(next); ++tries) {
             const met = await page.evaluate(`${probe("tips.tour.skip")} || ${probe(name)}`);       // the tour may begin at any moment
             if (met) await tap(page, ...met.split(" ").map(Number));
@@ -123,12 +138,7 @@ async function readOn(page) {
     }
     await page.evaluate(`window.away = true, visualViewport.dispatchEvent(new Event("resize"))`);
     await pause(1000);
-    const [x, y] = await place(page, "Input");
-    for (const [type, up] of [["touchStart", 300], ["touchMove", 250], ["touchMove", 200], ["touchEnd"]]) {
-        await page.ask("Input.dispatchTouchEvent", {type, touchPoints: up ? [{x, y: y - up}] : []});
-        await pause(100);
-    }
-    await pause(1000);
+    await swipe(page, 300, 250, 200);
     if (!await page.evaluate("away")) throw new Error("whoever scrolls gets the keyboard again");
 }
 

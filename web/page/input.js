@@ -161,7 +161,7 @@ function typing(on, x, y, height) {
     Module.isTyping = Boolean(on);
     if (!on) typed.value = KEPT;                       // the game has taken what was still half written
     Object.assign(typed.style, {left: x + "px", top: y + "px", height: height + "px"});
-    if (on) typed.focus({preventScroll: true});
+    if (on && !fingers) typed.focus({preventScroll: true});    // a finger may still begin to scroll
     followKeyboard();
 }
 

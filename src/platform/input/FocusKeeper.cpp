@@ -21,10 +21,16 @@ void FocusKeeper::set(Node* node, bool reveal) {
 
 // What is pressed is in sight, and stays where it is: else the press would meet what lay beside it.
 void FocusKeeper::pressed(Node* node) {
+    before_press_ = owner_;
     for (; node; node = node->parent_) {
         if (takes(*node, Focus::Click)) return set(node, false);
         if (node->pointer_mode() == Pointer::Stop) return;
     }
+}
+
+// Who scrolls doesn't want to write, although his finger began on a field: a phone would show its keyboard.
+void FocusKeeper::slid_from(const Node* node) {
+    if (node && node == owner_ && node->takes_text()) set(before_press_.get(), false);
 }
 
 void FocusKeeper::remember_place() {

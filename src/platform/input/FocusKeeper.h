@@ -11,6 +11,7 @@ public:
     bool step(const Node& root, bool backwards);       // Tab; false: there is nobody to go to
     bool step_in_ring(bool backwards);                 // arrows; false: the owner stands in no ring of its own
     void pressed(Node* node);                          // a press there may take the focus
+    void slid_from(const Node* node);                  // the press was no tap
     void keeper_shown(Node& keeper);
     void gone(Node& node);
 
@@ -33,6 +34,7 @@ private:
     static void collect(const Node& node, const Place* lost, Ring& into);
 
     Node* owner_ = nullptr;
+    Handle<Node> before_press_;
     std::vector<Place> places_;                        // from the last owner up to the root
     std::vector<Scope> scopes_;
 };

@@ -220,6 +220,7 @@ void InputRouter::move_finger(Finger& finger, const Event& event) {
     else if (!finger.void_ && event.also_mouse)
         if (Node* scroller = scroller_for(finger, way)) begin_drag(finger, *scroller, event.window);
 
+    if (event.also_mouse && stage_.node_at(event.window) != finger.target) focus_.slid_from(finger.target);
     if (event.also_mouse) emulate(event, Event::Move);
     if (ask_all(event, &Node::hears_first_, &Node::input_first)) return;
     if (Finger* still = this->finger(event.finger); still && !still->void_) deliver(still->target, event);
@@ -271,6 +272,7 @@ void InputRouter::begin_drag(Finger& finger, Node& scroller, Vec2 at) {
     end.window = at;
 
     cancel_press(at);
+    focus_.slid_from(target);
     deliver(target, end);
     scroller.broadcast(Notice::DragScrollBegan);
     auto& area = dynamic_cast<TouchScroller&>(scroller);
