@@ -138,6 +138,9 @@ async function readOn(page) {
     }
     await page.evaluate(`window.away = true, visualViewport.dispatchEvent(new Event("resize"))`);
     await pause(1000);
+    await page.ask("Emulation.setDeviceMetricsOverride", {width: 820, height: 1180, deviceScaleFactor: 2, mobile: false});
+    await pause(2000);
+    if (!await page.evaluate("away")) throw new Error("whoever unfolds the phone gets the keyboard again");
     await swipe(page, 300, 250, 200);
     if (!await page.evaluate("away")) throw new Error("whoever scrolls gets the keyboard again");
 }
