@@ -1,6 +1,7 @@
 // The command wheel: what stands on the ring, and how mouse and finger use it.
 #include "base/short_texts.h"
 #include "base/text.h"
+#include "base/translate.h"
 #include "kit/Navigator.h"
 #include "platform/input/Robot.h"
 #include "platform/widgets/Label.h"
@@ -99,6 +100,19 @@ TEST_F(Wheel, AClickRunsAndTheFirstTapExplains) {
         robot.frames(2);
         EXPECT_EQ(done, expected);
     }
+}
+
+TEST_F(Wheel, OnATabletItTellsWhatFingersDo) {
+    auto says = [this](const char* hint) {
+        offer({"fly"});
+        const auto labels = stage.all<Label>();
+        return std::any_of(labels.begin(), labels.end(), [&](Label* label) { return label->text() == tr(hint); });
+    };
+    robot.touch(1, {20, 20});
+    robot.lift(1);
+    EXPECT_TRUE(says("ui.radial.hint_touch"));
+    robot.press(Vec2{20, 20});
+    EXPECT_TRUE(says("ui.radial.hint_mouse"));
 }
 
 TEST_F(Wheel, ItsButtonsStayUnderTheMouseWhateverTheyExplain) {

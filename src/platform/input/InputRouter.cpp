@@ -64,6 +64,8 @@ void InputRouter::deliver(Node* node, const Event& event) {
 
 bool InputRouter::by_keys() { return ::stage().work_->input.by_keys_; }
 
+bool InputRouter::by_finger() { return !by_keys() && !::stage().work_->input.by_mouse(); }
+
 // A press settles the word that a phone has half written, and what follows the word is made anew. It is pressed where it then
 // stands, with the next frame.
 void InputRouter::run() {

@@ -26,6 +26,7 @@ public:
     Cursor cursor() const;
     FocusKeeper& focus() { return focus_; }
     static bool by_keys();                             // the player leads with keys, and wants to see where they go
+    static bool by_finger();                           // he touches the screen
     bool by_mouse() const { return by_mouse_; }        // the last press was no finger's
 
 private:

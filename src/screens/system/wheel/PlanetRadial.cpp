@@ -10,6 +10,7 @@
 #include "kit/widgets/NeonButton.h"
 #include "kit/PhoneSizes.h"
 #include "kit/Type.h"
+#include "platform/input/InputRouter.h"
 #include "platform/widgets/Choice.h"
 #include "platform/widgets/Picture.h"
 #include "rules/core/Clock.h"
@@ -198,7 +199,7 @@ void PlanetRadial::step_focus(int steps) {
 void PlanetRadial::open(const Text& key) {
     if (key != key_) group_ = focus_ = Text();
     key_ = key;
-    touch_ = touch_ || UiKit::is_handheld();
+    touch_ = UiKit::is_handheld() || InputRouter::by_finger();
     entries_.clear();                                  // those of another thing must not stay when this one offers nothing
     shown_ids_.clear();
     open_ = true;
