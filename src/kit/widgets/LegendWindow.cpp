@@ -56,9 +56,6 @@ void LegendWindow::build() {
     art_ = &add<Drawing>([this](Canvas& canvas, Vec2) { draw_art(canvas); }).pointer(Pointer::Ignore).cover();
     add<Drawing>([this](Canvas& canvas, Vec2) { draw_shade(canvas); }).pointer(Pointer::Ignore).cover();
     build_texts();
-    skip_ = &make_button(*this, story_.skip, true);
-    skip_->name("Skip");
-    skip_->pressed.connect(this, [this] { close(); });
 
     AudioHub::file_finished.connect(this, [this](const Text& file) {
         if (done_ || file.empty() || file != narration_) return;
@@ -71,8 +68,12 @@ void LegendWindow::build() {
     if (!quiet()) UiKit::fade(*this, 0, 1, 0.35);
 }
 
+// Also once a phone has been folded.
 void LegendWindow::build_texts() {
     using HubKit::u;
+    pixel_ = UiKit::pixel();
+    if (column_) column_->free();
+    if (skip_) skip_->free();
     auto write = [this](Node& in, const Text& text, Role role, float more, const Colour& colour, const Font& font) -> Label& {
         TextStyle style = {font, HubWidgets::fs(role) + more, colour};
         style.outline = story_.ink.with_alpha(0.9f);
@@ -94,6 +95,9 @@ void LegendWindow::build_texts() {
     next_ = &make_button(buttons, story_.next, false);
     next_->name("Next").expand_x();
     next_->pressed.connect(this, [this] { next(); });
+    skip_ = &make_button(*this, story_.skip, true);
+    skip_->name("Skip");
+    skip_->pressed.connect(this, [this] { close(); });
 }
 
 Button& LegendWindow::make_button(Node& in, const Text& key, bool ghost) {
@@ -117,6 +121,12 @@ void LegendWindow::resized() {
     const Vec2 skip = skip_->minimum_size();
     skip_->rect({Vec2{window.x - skip.x - 0.6f * m, 0.5f * m}, skip});
     style_paragraph();
+    if (!UiKit::still_suits(pixel_))
+        later_once("folded", [this] {
+            build_texts();
+            show_texts();
+            resized();
+        });
 }
 
 // --- turning pages
@@ -140,16 +150,20 @@ void LegendWindow::show_page(int page) {
     turn_in_ = -1;
     shown_ = true;
 
-    const bool first = page == 0;
-    counter_->text(fmt("%d / %d", page + 1, story_.pages.size()));
-    back_->enabled(!first).opacity(first ? 0.45f : 1);
-    next_->text(tr(page >= last() ? story_.close : story_.next));
-    show_paragraph();
+    show_texts();
     narrate();
-    dashes_->redraw();
     art_->redraw();
     texture_part::is_read(frame_tex(page + 1));        // a browser needs a moment for it
     frame_changed(page);
+}
+
+void LegendWindow::show_texts() {
+    const bool first = index_ == 0;
+    counter_->text(fmt("%d / %d", index_ + 1, story_.pages.size()));
+    back_->enabled(!first).opacity(first ? 0.45f : 1);
+    next_->text(tr(index_ >= last() ? story_.close : story_.next));
+    show_paragraph();
+    dashes_->redraw();
 }
 
 void LegendWindow::show_paragraph() {

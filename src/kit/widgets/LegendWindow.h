@@ -80,6 +80,7 @@ private:
     Button& make_button(Node& in, const Text& key, bool ghost);
     void build_texts();
     void show_page(int page);
+    void show_texts();
     void show_paragraph();
     void style_paragraph();
     void narrate();
@@ -95,6 +96,7 @@ private:
     bool done_ = false, wide_ = false, shown_ = false;
     double zoom_time_ = 0, turn_in_ = -1;              // the second below 0: the page stays
     float mix_ = 1;                                    // of the new picture over the old one
+    float pixel_ = 0;                                  // that the texts were made for
     Text narration_;
     std::vector<std::optional<Texture>> pictures_;
     Handle<Node> art_, dashes_;

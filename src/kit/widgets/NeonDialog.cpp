@@ -144,7 +144,10 @@ void NeonDialog::fill() {
     add_explanation(column);
     if (!options_.chips.empty()) {
         auto& chips = column.add<Flow>(6);
-        for (const Chip::Content& chip : options_.chips) chips.add<Chip>(chip);
+        for (Chip::Content chip : options_.chips) {
+            chip.size = 0;                             // as what is said, also once a phone has been folded
+            chips.add<Chip>(chip);
+        }
     }
     add_cost(column);
     for (const Need& need : options_.needs) column.adopt(ReqLink::make_req(need.kind, need.id, need.level, [this] { close("cancel"); }));

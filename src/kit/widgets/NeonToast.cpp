@@ -188,7 +188,8 @@ float NeonToast::fit(float width) {
     float edge = inset(), left = TEXT_LEFT + (toast_.icon.empty() ? 0 : icon_side() + 8);
     float room = width - left - edge - (toast_.count > 1 ? 28 : 0), y = edge;
     bool titled = title_ && !(UiKit::is_handheld() && text_);
-    if (title_) title_->visible(titled);
+    if (title_) title_->font_size(UiKit::font_size(UiKit::Role::Caption)).visible(titled);
+    if (text_) text_->font_size(UiKit::font_size(UiKit::Role::Body));
     if (titled) {
         float high = title_->least_height(room);
         title_->rect({left, y, room, high});

@@ -47,6 +47,7 @@
 #include "rules/tutorial/Codex.h"
 #include "rules/vessa/VessaOrbit.h"
 #include "screens/profile/ProfileSheets.h"
+#include "screens/shop/GoodsView.h"
 #include "screens/story/ChapterReader.h"
 #include "screens/system/SystemScreen.h"
 #include "screens/system/cards/StarWorks.h"
@@ -583,8 +584,11 @@ TEST_F(Shell, LinksOfAWindowLeadToTheirCardWhenTheDeviceWasTurnedBelowIt) {
 TEST_F(Shell, WhatFillsTheScreenCanBeReadOnAFoldedPhone) {
     TipLogic::set_tour_done(true);
     start(List::of("--no-start"));
-    const std::function<void()> open[] = {[] { Navigator::go({"ship", "coats", "vessa"}); }, [this] { StarWorks::open(*main, 0); },
-                                          [this] { ChapterReader::open(*main, StoryLogic::chapters()[0]); }};
+    const std::function<void()> open[] = {[this] { NeonToast::push(*main, {.text = "Somebody has come"}); },
+                                          [this] { GoodsView::show_gains(*main, "shop.gift_box", "Found", {.items = {{"haste_1h", 1}}}); },
+                                          [] { Navigator::go({"ship", "coats", "vessa"}); }, [this] { StarWorks::open(*main, 0); },
+                                          [this] { ChapterReader::open(*main, StoryLogic::chapters()[0]); },
+                                          [this] { CyberLegend::open(*main); }};
     for (const auto& fill : open) {
         stage->resize({1280, 720});
         robot->seconds(0.5);
