@@ -4,6 +4,7 @@
 #include "kit/Navigator.h"
 #include "kit/PhoneSizes.h"
 #include "kit/hub/HubKit.h"
+#include "kit/widgets/NeonToast.h"
 #include "platform/layout/Containers.h"
 #include "platform/tree/Stage.h"
 #include "rules/achievements/AchievementLogic.h"
@@ -134,6 +135,11 @@ void AchievementToasts::present(Node& host, const List& achievements) {
     layer->show_next();
 }
 
+bool AchievementToasts::cover_notices() {
+    const auto* shown = UiKit::is_handheld() ? stage().first_visible<AchievementToasts>() : nullptr;
+    return shown && shown->child_count() > 0;
+}
+
 void AchievementToasts::build() {
     every(LOOK_SECONDS, [this] { show_next(); });
     Sim::state_changed.connect(this, [this](const Text& section) { if (section == "all") forget(); });
@@ -146,6 +152,7 @@ void AchievementToasts::forget() {
 
 void AchievementToasts::show_next() {
     if (waiting_.empty() || Navigator::current()->modal_open()) return;
+    if (UiKit::is_handheld() && !NeonToast::visible_cards(ToastStack::host_of(*parent())).empty()) return;
 
     std::set<size_t> taken;
     for (Card* card : children<Card>()) taken.insert(card->place);

@@ -8,6 +8,7 @@
 class AchievementToasts : public Fluent<AchievementToasts, Layer> {
 public:
     static void present(Node& host, const List& achievements);
+    static bool cover_notices();                       // both stand over the top bar of phones, and take turns
 
     AchievementToasts();
 

@@ -9,6 +9,7 @@
 #include "rules/core/Loc.h"
 #include "rules/core/settlement.h"
 #include "rules/journal/JournalLogic.h"
+#include "screens/achievements/AchievementToasts.h"
 #include "screens/events/TaleWindow.h"
 
 #include <cmath>
@@ -123,7 +124,7 @@ LogToasts::LogToasts(Node& host) : host_(host) {
     stage().every(this, GATHER, [this] {
         const bool asked = stage().first_visible<TaleWindow>();        // nothing lies over a question
         const bool answered = std::exchange(asked_, asked) && !asked;  // whoever has been away reads all at once now
-        if (Sim::entered && !asked && !answered) hub_.tick();
+        if (Sim::entered && !asked && !answered && !AchievementToasts::cover_notices()) hub_.tick();
         else if (counts_down(waiting_)) tell_anew();
         if (hub_.pending_count() == 0) waiting_ = List();
     });

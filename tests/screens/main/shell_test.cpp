@@ -672,6 +672,29 @@ TEST_F(Shell, NewsStayWithTheirGame) {
     EXPECT_FALSE(robot->find(AchievementLogic::name_of("many_roofs")));
 }
 
+TEST_F(Shell, OnUprightTabletsNewNamesAndNoticesTakeTurns) {
+    TipLogic::set_tour_done(true);
+    start(List::of("--no-start"));
+    stage->resize({820, 1180});
+    robot->seconds(1);
+    const Text name = AchievementLogic::name_of("never_home");
+    for (double until_name : {0.0, 2.0}) {
+        ToastHub::clock_override = 1000 * (until_name + 1);
+        ToastHub::shared->submit({.text = "Raid", .priority = ToastHub::TIER_ALERT});
+        bool told = false, named = false;
+        for (double time = 0; time < 15; time += 0.1) {
+            if (std::fabs(time - until_name) < 0.05) AchievementToasts::present(*main, List::of("never_home"));
+            ToastHub::clock_override = 1000 * (until_name + 1) + time;
+            robot->seconds(0.1);
+            const bool notice = !NeonToast::visible_cards(*main).empty(), card = robot->find(name);
+            EXPECT_FALSE(notice && card) << time;
+            told = told || notice;
+            named = named || card;
+        }
+        EXPECT_TRUE(told && named);
+    }
+}
+
 TEST_F(Shell, KeysAndTheWayBack) {
     start(List::of("--no-start"));
     robot->key('6');
