@@ -267,7 +267,7 @@ TEST_F(Operation, FitsSmallPhonesInEveryLanguage) {
             robot.seconds(0.5);
             EXPECT_LE(map().window_rect().right(), stage.size().x) << locale.c_str() << ", " << window.x;
             for (const Text& finding : unreadable_texts(stage))
-                if (text::starts(finding, "over")) ADD_FAILURE() << finding.c_str() << " in " << locale.c_str() << ", " << window.x;
+                ADD_FAILURE() << finding.c_str() << " in " << locale.c_str() << ", " << window.x;
         }
     }
     Loc::set_locale("en");
