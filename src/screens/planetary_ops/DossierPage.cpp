@@ -246,11 +246,13 @@ void DossierPage::add_research(Node& in) {
     auto& head = in.add<Flow>(8);
     title(head, tr("surface.ui.research")).wrap(Wrap::None).expand_x();
     text(head, fmt("%s %d", tr("surface.ui.intel"), dossier_.intel), GOLD, 16).font(UiKit::FONT_BOLD).wrap(Wrap::None).center_y();
+    constexpr float GAP = 10;
+    std::vector<Row*> rows;
+    float widest = 0;
     for (Branch branch : Landing::BRANCHES) {
         const int rank = dossier_.ranks[size_t(branch)], next = std::min(rank + 1, Worlds::MOST_RANKS);
         const Text id = word_of(branch), benefit = fmt(tr("surface.benefit." + id), FieldSim::benefit(branch, next));
-        auto& row = in.add<Row>(10);
-        if (UiKit::is_handheld()) row.upright_below(); // else this pane would leave the others no room for whole words
+        auto& row = in.add<Row>(GAP);
         auto& words = row.add<Column>(3).expand().center_y();
         auto& name = words.add<Row>(10);
         text(name, tr("surface.branch." + id), {1, 1, 1, 1}, 16).font(UiKit::FONT_BOLD).wrap(Wrap::None);
@@ -260,7 +262,11 @@ void DossierPage::add_research(Node& in) {
         buy.wrap(false).min_size(96, UiKit::touchable(44)).center_y();
         buy.enabled(rank < next && dossier_.intel > rank);
         buy.pressed.connect(this, [this, branch] { research(branch); });
+        rows.push_back(&row);
+        widest = std::max(widest, words.least_width() + GAP + buy.least_width());
     }
+    if (UiKit::is_handheld())                          // else this pane would leave the others no room for whole words
+        for (Row* row : rows) row->upright_below(widest);
     if (!dossier_.last_report) return;
     auto& last = button(in, tr("surface.ui.last_report"));
     last.pressed.connect(this, [this] { report_asked(); });

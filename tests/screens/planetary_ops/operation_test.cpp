@@ -19,6 +19,7 @@
 #include "tests/watching.h"
 
 #include <algorithm>
+#include <set>
 
 namespace {
 
@@ -99,6 +100,12 @@ TEST_F(Operation, ItsDossierIsNoWiderThanAPhone) {
     stage.resize({360, 640});
     robot.seconds(0.5);
     EXPECT_LE(robot.find("Vers la planète")->window_rect().right(), stage.size().x);
+    stage.resize({390, 844});
+    robot.seconds(0.5);
+    std::set<bool> below;
+    for (const Button* button : stage.all<Button>())
+        if (text::starts(button->text(), "renseignements")) below.insert(button->width() > 0.8f * stage.size().x);
+    EXPECT_EQ(below.size(), 1u) << "all stand beside their line, or all below it";
     Loc::set_locale("en");
 }
 
