@@ -31,6 +31,9 @@ Text line_icon(const Text& id) {
     return alike.text(id, last);
 }
 
+// A lone sign, such as "‹", stands for an icon and is as large as one. In Japanese whole words are as short.
+bool is_sign(std::string_view text) { return text::length(text) == 1 && text::next(text) < 0x2e80; }
+
 }
 
 // --- sizes and colours
@@ -167,11 +170,10 @@ Label& note(Node& in, const Text& text, const Colour& colour) {
     return UiKit::style_label(in.add<Label>(text).wrap().expand_x(), UiKit::Role::Body, colour).font_size(fs(13));
 }
 
-// A lone sign, such as "‹", stands for an icon and is as large as one.
 NeonButton& btn(Node& in, const Text& text, const Text& icon, bool primary, bool expand) {
     const float high = std::round(std::max(u(40), 38.0f));
     auto& button = in.add<NeonButton>(text, primary ? NeonButton::Primary : NeonButton::Ghost, NEON_BLUE);
-    button.cut(8).text_size(text::length(text) == 1 ? u(20) : fs(14)).least_height(high).min_width(high);
+    button.cut(8).text_size(is_sign(text) ? u(20) : fs(14)).least_height(high).min_width(high);
     button.side_room(u(14) - 12).accessible(text);
     if (!icon.empty()) button.emoji(icon, u(18));
     return expand ? button.expand_x() : button;
