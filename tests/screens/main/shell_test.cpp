@@ -597,6 +597,8 @@ TEST_F(Shell, WhatFillsTheScreenCanBeReadOnAFoldedPhone) {
         stage->resize({390, 844});
         robot->seconds(1);
         for (const Text& finding : too_small_for_phones(*stage)) ADD_FAILURE() << finding.c_str();
+        const auto* title = with_text<Label>("Around the star");
+        EXPECT_TRUE(!title || title->height() < 2 * title->style().size) << "one line is enough";
     }
 }
 

@@ -185,8 +185,8 @@ std::vector<LevelCard::Offer> stations(int64_t system) {
 StarWorks::StarWorks(int64_t system, const Text& first) : Fluent(12), system_(system), arcs_first_(first == "collector") {}
 
 MapWindow& StarWorks::open(Node& host, int64_t system, const Text& first) {
-    const Text name = UiKit::is_phone() ? Text() : SystemGen::ensure(system).name();         // no room beside the title
-    return MapWindow::open(host, {"space.title", "star", name}, [system, first] { return make<StarWorks>(system, first); });
+    const MapWindow::Head head = {"space.title", "star", SystemGen::ensure(system).name(), false};
+    return MapWindow::open(host, head, [system, first] { return make<StarWorks>(system, first); });
 }
 
 void StarWorks::build() {

@@ -4,7 +4,10 @@
 
 class MapWindow : public Fluent<MapWindow, PanelSheet> {
 public:
-    struct Head { Text title, icon, aside; };          // title: the key of its text
+    struct Head {
+        Text title, icon, aside;                       // title: the key of its text
+        bool for_phones = true;                        // aside: some titles leave it no room there
+    };
 
     static MapWindow& open(Node& host, const Head& head, View view);
 
@@ -15,4 +18,5 @@ protected:
 
 private:
     Text aside_;
+    bool for_phones_;
 };
