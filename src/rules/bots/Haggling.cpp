@@ -79,10 +79,11 @@ public:
         // A number is a price, unless it counts the cargo: "how about 50?", "30 water", but "make it 200 metal".
         const bool pushes = intent_ == "T_COUNTER" || intent_ == "T_ULTIMATUM", of_cargo = named_.res == cargo().res;
         const bool of_payment = named_.res.empty() || (named_.res == payment().res && (buys() || role == Role::None));
+        const bool other_payment = !named_.res2.empty() && named_.res2 != payment().res;       // "10 plasma for 300 water"
+        if (other_payment && (of_cargo || of_payment)) return open(of_cargo ? role_ : role);
         if (named_.amount && !named_.price && !of_cargo && of_payment) named_.price = named_.amount;
         const bool same_cargo = !of_cargo || named_.amount.value_or(cargo().amount) == cargo().amount;
-        const bool same_payment = named_.price == payment().amount && (named_.res2.empty() || named_.res2 == payment().res);
-        if (same_payment && same_cargo && (of_cargo || of_payment)) {      // he repeats what was offered
+        if (named_.price == payment().amount && same_cargo && (of_cargo || of_payment)) {      // he repeats what was offered
             if (!complains_) return fix();
             named_.price = {};
             return haggle();

@@ -231,7 +231,9 @@ TEST_F(Trade, WhoRepeatsWhatWasOfferedAgreesToIt) {
         BotTrade::end_talks(captain.id);
     }
     const TradePlan offer = say("buy 100 metal for water");
-    EXPECT_NE(say(fmt("%d metal for %d energy", offer.get.amount, offer.give.amount)).kind, TradePlan::Fix) << "other goods";
+    const TradePlan other = say(fmt("%d metal for %d energy", offer.get.amount, offer.give.amount));
+    EXPECT_EQ(other.kind, TradePlan::Offer);
+    EXPECT_EQ(other.give.res, "energy");
 }
 
 TEST_F(Trade, WhoFindsWhatWasOfferedTooMuchHasNotAgreedToIt) {
