@@ -406,40 +406,46 @@ const Names WISH = {"want", "like", "need", "надо", "нужен", "нужн�
 bool is_goods(const std::string& word) { return Reading::number_in(word) >= 0 || index().find(Lookup::Resource, word).count; }
 
 // "I'll take 80 plasma for 1800 metal" and "your plasma for my metal" buy plasma, "would you like 80 plasma for 1800 metal?" sells it.
-// Where nobody is named, "want 80 plasma" speaks of oneself, "want 80 plasma?" of the other.
+// Where nobody is named, "want 80 plasma" speaks of oneself, "want 80 plasma?" of the other. Without a price only "i" takes any.
 bool takes_goods(const Analysis& message) {
     static const Names YOURS = {"your", "твой", "твою", "твоя", "твои"}, FILLING = {"would", "will", "the", "those", "these", "some", "бы"};
     static const Names OTHERS = {"you", "u", "who", "anyone", "anybody", "тебе", "вам", "кому"}, TAKE = {"take", "taking", "get"};
     static const Names I_TAKE = {"хочу", "хотел", "хотела", "заберу", "мне"};
+    const bool swaps = message.intent == "T_OFFER";
     std::string_view last, before;                         // words before the goods
     for (const std::string& word : message.tokens) {
-        if (YOURS.contains(word)) return true;
+        if (swaps && YOURS.contains(word)) return true;
         if (is_goods(word)) break;
         if (!FILLING.contains(word)) before = std::exchange(last, word);
     }
-    const bool self = SELF.contains(before), other = OTHERS.contains(before) || message.question;
+    const bool self = SELF.contains(before), other = !swaps || OTHERS.contains(before) || message.question;
     return I_TAKE.contains(last) || (self && TAKE.contains(last)) || ((self || !other) && WISH.contains(last));
 }
 
-// "Need plasma?" and "do you want some plasma?" offer it, "i need plasma" and "need plasma, got some?" ask for it.
-bool offers_goods(const Analysis& message) {
+// A question speaks of the other: "need plasma?" and "do you want some plasma?" offer it, "still selling plasma?" asks for some, and so
+// do "i need plasma" and "need plasma, got some?".
+Text intent_of_question(const Analysis& message) {
     const Strings& words = message.tokens;
     size_t end = words.size();                             // of the words before the goods
-    while (end > 0 && (is_goods(words[end - 1]) || Names{"some", "any"}.contains(words[end - 1]))) --end;
-    return message.intent == "T_BUY_RESOURCE" && text::ends(text::trim(message.raw), "?") && end > 0 && end < words.size()
-        && WISH.contains(words[end - 1]) && !(end > 1 && SELF.contains(words[end - 2]));
+    while (end > 0 && (is_goods(words[end - 1]) || Names{"some", "any", "the"}.contains(words[end - 1]))) --end;
+    const bool of_other = text::ends(text::trim(message.raw), "?") && end > 0 && end < words.size()
+                       && !(end > 1 && SELF.contains(words[end - 2]));
+    if (of_other && message.intent == "T_BUY_RESOURCE" && WISH.contains(words[end - 1])) return "T_SELL_RESOURCE";
+    return of_other && message.intent == "T_SELL_RESOURCE" && words[end - 1] == "selling" ? Text("T_BUY_RESOURCE") : message.intent;
 }
 
 // What is traded says more than the words around it.
 void correct_by_goods(Analysis& result) {
-    if (asks_for_spare(result)) result.intent = "T_BUY_RESOURCE";
-    else if (offers_goods(result)) result.intent = "T_SELL_RESOURCE";
+    result.intent = asks_for_spare(result) ? Text("T_BUY_RESOURCE") : intent_of_question(result);
     result.extract = BotBrain::extract(result.tokens, result.intent);
     if (!is_about_goods(result.intent) && names_swap(result)) {
         result.intent = Wording::has_any_word(result.norm, {"сколько", "how much", "how many"}) ? "T_PRICE_ASK" : "T_OFFER";
         result.extract = BotBrain::extract(result.tokens, result.intent);
     }
-    if (result.intent == "T_OFFER" && takes_goods(result)) result.intent = "T_BUY_RESOURCE";
+    // "I'll take the plasma", but not "i'll take the metal home"
+    const bool unheard = result.intent == "NONE" && !result.extract.res.empty() && !Wording::has_any_word(result.norm, {"i like"})
+                      && (result.extract.amount || is_goods(result.tokens.back()));
+    if ((result.intent == "T_OFFER" || unheard) && takes_goods(result)) result.intent = "T_BUY_RESOURCE";
     if (!asks_about_game(result)) return;
     const bool needs = result.intent == "T_BUY_RESOURCE" && !result.extract.res.empty();
     result.intent = result.intent == "T_PRICE_ASK" || needs ? "Q_PRICE" : "NONE";

@@ -83,7 +83,8 @@ public:
         if (other_payment && (of_cargo || of_payment)) return open(of_cargo ? role_ : role);
         if (named_.amount && !named_.price && !of_cargo && of_payment) named_.price = named_.amount;
         const bool same_cargo = !of_cargo || named_.amount.value_or(cargo().amount) == cargo().amount;
-        if (named_.price == payment().amount && same_cargo && (of_cargo || of_payment)) {      // he repeats what was offered
+        const bool takes_it = intent_ == "T_BUY_RESOURCE" && buys() && of_cargo && !named_.price;
+        if ((takes_it || named_.price == payment().amount) && same_cargo && (of_cargo || of_payment)) {    // he repeats what was offered
             if (!complains_) return fix();
             named_.price = {};
             return haggle();

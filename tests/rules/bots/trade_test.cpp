@@ -221,13 +221,12 @@ TEST_F(Trade, WhoRepeatsWhatWasOfferedAgreesToIt) {
     auto say = [&](const Text& message) {
         return BotTrade::plan(captain, BotBrain::analyze(message, {Language::English, true}), {{"metal", 900}}, 1);
     };
-    for (const bool payment_first : {false, true}) {
-        const TradePlan offer = say("buy 100 metal for water");
-        const int64_t metal = offer.get.amount, water = offer.give.amount;
-        const TradePlan plan = say(payment_first ? fmt("ok, %d water for %d metal", water, metal)
-                                                 : fmt("ok, %d metal for %d water", metal, water));
-        EXPECT_EQ(plan.kind, TradePlan::Fix);
-        EXPECT_EQ(plan.give.amount, water);
+    for (const char* answer : {"ok, {m} metal for {w} water", "ok, {w} water for {m} metal", "i'll take the metal"}) {
+        say("buy 100 metal for water");
+        const TradePlan offer = say("cheaper");
+        const TradePlan plan = say(fill(answer, {{"m", offer.get.amount}, {"w", offer.give.amount}}));
+        EXPECT_EQ(plan.kind, TradePlan::Fix) << answer;
+        EXPECT_EQ(plan.give.amount, offer.give.amount);
         BotTrade::end_talks(captain.id);
     }
     const TradePlan offer = say("buy 100 metal for water");
