@@ -6,9 +6,11 @@
 #include "base/translate.h"
 #include "kit/PhoneSizes.h"
 #include "kit/hub/HubWidgets.h"
+#include "kit/resources/ResourceCard.h"
 #include "kit/widgets/Pieces.h"
 #include "platform/tree/Stage.h"
 #include "rules/core/Clock.h"
+#include "rules/core/Economy.h"
 #include "rules/core/Sim.h"
 #include "rules/economy/StorageLogic.h"
 
@@ -110,8 +112,8 @@ void StoragePanel::refresh() {
     capacity_->text(fmt(tr("ui.stor.capacity"), fmt_num(StorageLogic::capacity())));
     protected_->text(fmt(tr("ui.stor.protected"), nearest_whole(100 * StorageLogic::protected_share())));
     for (auto& [tier, label] : limits_) label->text(limit_text(tier));
-    Record income = StorageLogic::income_all();
-    for (auto& row : rows_) row->refresh(income.real(row->resource()));
+    const Economy::Look look;
+    for (auto& row : rows_) row->refresh(60 * ResourceCard::rate_per_min(row->resource()));
 }
 
 void StoragePanel::expand(const Text& resource) {

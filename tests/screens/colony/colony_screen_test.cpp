@@ -19,6 +19,7 @@
 #include "screens/colony/cards/ColonyPicker.h"
 #include "screens/colony/founding/LandingSplash.h"
 #include "screens/colony/plan/WorkLine.h"
+#include "screens/economy/StoragePanel.h"
 #include "tests/late_game/late_game.h"
 #include "tests/pages/text_walk.h"
 #include "tests/watching.h"
@@ -148,6 +149,9 @@ TEST_F(ColonyView, WhoeverHasSpentAllBeforeTheFirstLandingReadsWhenItCanBePaid) 
         robot.seconds(0.5);
         EXPECT_TRUE(reads(told)) << "no more than the landing takes";
     }
+    StoragePanel::open(stage.root());
+    robot.seconds(0.5);
+    EXPECT_TRUE(reads("+300/h"));
 }
 
 TEST_F(ColonyView, ADoubleClickLeavesThePictureOfTheLanding) {
