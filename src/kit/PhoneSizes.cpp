@@ -32,12 +32,13 @@ bool is_low_phone() { return is_handheld() && stage().pixels().y < PHONE_WIDTH; 
 
 bool is_handheld() { return is_phone() || is_flat_phone(); }
 
-// The smallest phones show as much as larger ones, and all of it smaller.
+// The smallest phones show as much as larger ones, and all of it smaller. Where a unit is more than a pixel everything is larger, and
+// these lengths with it.
 float px(float pixels) {
     const Stage* window = stage_if_any();
     if (!window) return pixels;
     const float small = window->pixels().x / (is_flat_phone() ? SMALLEST.y : SMALLEST.x);
-    return pixels * std::clamp(small, 0.5f, 1.0f) / std::clamp(window->scale(), 0.2f, 4.0f);
+    return pixels * std::clamp(small, 0.5f, 1.0f) / std::clamp(window->scale(), 0.2f, 1.0f);
 }
 
 float on_phone(float pixels, float units) { return is_handheld() ? px(pixels) : units; }

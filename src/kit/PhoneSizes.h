@@ -9,7 +9,7 @@ bool is_tablet();                                      // one of these with 700 
 bool is_flat_phone();                                  // on its side
 bool is_low_phone();                                   // on its side, or small: what opens leaves little of the screen
 bool is_handheld();                                    // one or the other
-float px(float pixels);                                // the same length in units
+float px(float pixels);                                // the same length in units, or as many units where these are larger
 float on_phone(float pixels, float units);             // these pixels on phones, else these units
 
 // Sizes are those of a view's making. However a phone is turned they hold, but not in a window that became one, nor when it is

@@ -85,6 +85,11 @@ TEST_F(Widgets, TextsAndButtonsKeepTheirSizeOnPhones) {
     EXPECT_TRUE(UiKit::is_phone());
     EXPECT_EQ(UiKit::touchable(44), 44);
     EXPECT_EQ(UiKit::readable(13), 13);
+    for (Vec2 window : {Vec2{1080, 1920}, {1024, 1366}, {3840, 2160}}) {   // texts, and what is around them, are enlarged alike
+        stage.resize(window);
+        EXPECT_EQ(UiKit::px(44), 44) << window.x;
+        EXPECT_GE(UiKit::font_size(UiKit::Role::Body), UiKit::readable(14)) << window.x;
+    }
 }
 
 

@@ -19,7 +19,7 @@
 
 namespace {
 
-constexpr float ICONS_ONLY_BELOW = 900, NARROW_SYSTEM = 150, WIDE_SYSTEM = 240;
+constexpr float ICONS_ONLY_BELOW = 900, NARROW_SYSTEM = 150, WIDE_SYSTEM = 240, UPRIGHT_SYSTEM = 200;
 constexpr double LOOKS_EVERY = 1;                      // seconds
 constexpr Colour QUIET = {0.62f, 0.69f, 0.84f};
 Texture atlas() {
@@ -257,7 +257,7 @@ void NavBar::fit() {
     if (UiKit::is_handheld()) return fit_phone(flat);
 
     bool stacked = icons_only();
-    float u = std::max(UiKit::px(1), 1.0f), high = (stacked ? 60 : 56) * u;        // as large as the rest on fine screens
+    float u = UiKit::px(1), high = (stacked ? 60 : 56) * u;
     gap(6);
     galaxy_->min_size(60 * u, 60 * u);
     system_->mode(NavOrb::System);
@@ -277,7 +277,7 @@ void NavBar::fit_phone(bool flat) {
     system_->mode(named ? NavOrb::System : NavOrb::Compact);
     float size = std::round(11 * u), system = 0;
     for (float needed = width() + 1; ; --size) {
-        system = named ? WIDE_SYSTEM * u : std::max(least, std::ceil(UiKit::FONT_DISPLAY.width(name_of("system"), size)) + 8 * u);
+        system = named ? UPRIGHT_SYSTEM * u : std::max(least, std::ceil(UiKit::FONT_DISPLAY.width(name_of("system"), size)) + 8 * u);
         needed = least + system;
         for (BridgeTab* tab : children<BridgeTab>()) needed += std::max(least, tab->width_for(size));
         if (flat || needed <= width() || size <= 9 * u) break;

@@ -37,6 +37,7 @@ namespace {
 constexpr int FIRST_ART = 2, ARTS = 7;                 // in load_01 the ship hangs where the logo stands
 constexpr float SIDE = 560, RIGHT = 470, EDGE = 72;    // the two columns of a wide window, and the room around them
 constexpr float LOW = 700, SNUG = 800;                 // wide windows with less height need another order, or narrower edges
+constexpr float TALL = 1000;                           // upright windows with less height have room for a small logo
 constexpr double FADE_IN = 0.32, FADE_OUT = 0.2;
 constexpr Colour ART_TINT = {0.92f, 0.92f, 0.96f};
 constexpr Colour NIGHT = Colour::hex(0x050813), TRACK = {0.6f, 0.86f, 1, 1};
@@ -240,9 +241,11 @@ void Lobby::add_doors(Node& in) {
 
 void Lobby::add_logo(Node& in) {
     const float room = upright() ? width() - 2 * u(20) : side();
-    float size = upright() ? 50.0f : 46.0f;
+    const bool small = upright() && height() < TALL;
+    const float emblem = small ? 70 : upright() ? 126 : height() >= 900 ? 190 : height() >= SNUG ? 110 : 80;
+    float size = small ? 34.0f : upright() ? 50.0f : 46.0f;
     while (size > 18 && VantorLogo::words_width(size) > room - 12) --size;
-    in.add<VantorLogo>(upright() ? 126.0f : height() >= 900 ? 190.0f : height() >= SNUG ? 110.0f : 80.0f, size).center_x();
+    in.add<VantorLogo>(emblem, size).center_x();
     const Text line = tr(loading_ && !waits_ ? "ui.start.preparing" : "ui.start.tagline");     // or the button says so
     tagline_ = &words(in, line, UiKit::FONT_REGULAR, UiKit::readable(15), HubKit::TEXT_SOFT).text_align(Align::Center);
     if (loading_) pulse_ = &add_pulse(*tagline_);
