@@ -12,6 +12,7 @@
 #include "rules/vessa/VessaOrbit.h"
 #include "screens/galaxy/GalaxyScreen.h"
 #include "screens/galaxy/Names.h"
+#include "tests/pages/text_walk.h"
 #include "tests/watching.h"
 
 namespace {
@@ -234,6 +235,20 @@ TEST_F(GalaxyView, NoNameIsCutByAnEdgeOfTheMap) {
             for (float y : {-2.0f, size.y + 2}) cut.insert(name_at(map->chart(), {x, y}));
     }
     EXPECT_EQ(cut, std::set<int64_t>{-1});
+}
+
+TEST_F(GalaxyView, NoNameLiesOnTheReasonWhyASunIsClosed) {
+    GalaxyLogic::debug_nav = 1;
+    Loc::set_locale("de");
+    for (Vec2 window : {Vec2{1280, 720}, {390, 844}}) {
+        stage.resize(window);
+        for (int64_t sun = 1; sun < GalaxyGen::COUNT; ++sun) {
+            screen->focus_system(sun);
+            robot.seconds(0.5);
+            for (const Text& finding : unreadable_texts(stage)) ADD_FAILURE() << sun << " " << finding.c_str();
+        }
+    }
+    Loc::set_locale("en");
 }
 
 TEST_F(GalaxyView, ADragPansAndATapOnNothingClearsTheChoice) {

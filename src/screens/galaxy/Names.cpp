@@ -126,6 +126,17 @@ Rect label_room(const Chart& chart, const Marker& marker, Vec2 baseline) {
     return {baseline.x, baseline.y - chart.label_size, FONT.width(Markers::label(marker), chart.label_size), 1.2f * chart.label_size};
 }
 
+// Why the chosen sun can't be reached: below its name, inside the map.
+bool has_hint(const Chart& chart, const Name& name) {
+    return name.sun == chart.selected && chart.suns[size_t(name.sun)].closed && !chart.closed_hint.empty();
+}
+
+Rect hint_room(const Chart& chart, Vec2 baseline) {
+    const float size = chart.label_size - 1, width = FONT.width(chart.closed_hint, size);
+    const float x = std::max(std::min(baseline.x, chart.view.size.x - 6 - width), 4.0f);
+    return {x, baseline.y + chart.label_size + 3 - size, width, 1.2f * size};
+}
+
 void Table::gather() {
     for (int64_t sun : chart.raided)
         if (chart.has(sun) && chart.on_view(sun))
@@ -259,6 +270,7 @@ void Table::place(Name& name) {
     float least = std::numeric_limits<float>::infinity(), detour = 0;
     for (Vec2 place : places) {
         float cost = detour + this->cost(name, box_of(name, place));
+        if (has_hint(chart, name)) cost += 12 * covered(hint_room(chart, place));
         detour += 6;
         if (cost >= least) continue;
         least = cost;
@@ -266,8 +278,9 @@ void Table::place(Name& name) {
     }
     Rect box = box_of(name, name.baseline);
     const bool waits = name.rank >= CAN_WAIT && (cut(box) || covered(box) > MOST_COVERED * box.w * box.h || misleads(name.sun, box));
-    if (waits) wait(name);
-    else taken.push_back(box);
+    if (waits) return wait(name);
+    taken.push_back(box);
+    if (has_hint(chart, name)) taken.push_back(hint_room(chart, name.baseline));
 }
 
 }
@@ -293,9 +306,8 @@ void draw_names(Canvas& canvas, const Chart& chart) {
         if (name.sun != chart.selected && chart.wheel.reaches(table.box_of(name, name.baseline))) continue;
         if (name.written) write(canvas, name.baseline, sun.name, chart.label_size, colour_of(chart, name.sun));
         if (sun.landmark) SunMarks::landmark(canvas, diamond_place(name), chart.dim(name.sun));
-        if (name.sun != chart.selected || !sun.closed || chart.closed_hint.empty()) continue;
-        const float size = chart.label_size - 1, room = chart.view.size.x - 6 - FONT.width(chart.closed_hint, size);
-        write(canvas, {std::max(std::min(name.baseline.x, room), 4.0f), name.baseline.y + chart.label_size + 3}, chart.closed_hint, size,
-              MUTED);
+        if (!has_hint(chart, name)) continue;
+        const float size = chart.label_size - 1;
+        write(canvas, hint_room(chart, name.baseline).position() + Vec2{0, size}, chart.closed_hint, size, MUTED);
     }
 }
