@@ -22,7 +22,7 @@ struct Layout {
     float width, icon, icon_x, label_x, font;
     float label_width() const { return width - label_x - RIGHT; }
 };
-constexpr Layout WIDE = {212, 20, 10, 38, 12}, SMALL = {92, 18, 11, 34, 13};
+constexpr Layout WIDE = {216, 20, 10, 38, 12}, SMALL = {92, 18, 11, 34, 13};
 
 }
 
