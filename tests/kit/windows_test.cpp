@@ -187,6 +187,23 @@ TEST_F(Windows, AnAnswerChosenByKeyStaysChosenWhenTheWindowGetsAnotherSize) {
     EXPECT_TRUE(yes);
 }
 
+TEST_F(Windows, WhoPressedAButtonAndReadOnStaysThereWhenTheWindowIsFilledAnew) {
+    struct Long : Fluent<Long, Sheet> {
+        Long() : Fluent("Long") {}
+        void fill() override {
+            content->add<Button>("Here").min_height(40);
+            for (int i = 0; i < 80; ++i) content->add<Label>(fmt("Line %d", i));
+        }
+    };
+    Scroll& text = *screen.add<Long>().find<Scroll>();
+    robot.seconds(0.4);
+    robot.press("Here");
+    text.value_y(500);
+    stage.tell_all(Notice::Translated);
+    robot.seconds(0.4);
+    EXPECT_EQ(text.value().y, 500);
+}
+
 TEST_F(Windows, TheWheelOfAMouseAnswersNothing) {
     int answers = 0;
     NeonDialog::ask(screen, {.title = "Leave?", .ok = "Go"}, [&](bool) { ++answers; });

@@ -5,6 +5,7 @@
 #include "kit/hub/HubKit.h"
 #include "kit/widgets/Fields.h"
 #include "kit/widgets/Pieces.h"
+#include "platform/input/InputRouter.h"
 #include "platform/tree/Stage.h"
 #include "platform/widgets/TextField.h"
 
@@ -120,7 +121,7 @@ void Sheet::note_window() {
 bool Sheet::folded() const { return !UiKit::still_suits(pixel_); }
 
 // What stands in its fields is kept: the keyboard of a phone goes, and the window changes, as soon as anything else is pressed.
-// So is the button that Enter would press.
+// So is the button that Enter would press; whoever pressed it by hand may have read on elsewhere.
 void Sheet::refill() {
     if (!content) return;
     const UiKit::Writing writing(*this);
@@ -143,7 +144,8 @@ void Sheet::refill() {
     fill();
     each_field([&](TextField& field) { field.text(typed.text(field.name(), field.text())); });
     const std::vector<Button*> now = buttons();
-    if (chosen < std::min(before.size(), now.size()) && now[chosen]->text() == before[chosen]->text()) now[chosen]->grab_focus();
+    if (!InputRouter::by_keys() || chosen >= std::min(before.size(), now.size())) return;
+    if (now[chosen]->text() == before[chosen]->text()) now[chosen]->grab_focus();
 }
 
 // Whoever is writing keeps the field, and what stands in it.
