@@ -19,7 +19,7 @@ using UiKit::px;
 namespace {
 
 constexpr int LAYER = 90;
-constexpr double SECONDS = 4.6, LOOK_SECONDS = 0.5;
+constexpr double SECONDS = 4.6, LOOK_SECONDS = 0.5, TURN_SECONDS = 1;
 constexpr float WIDEST = 430, HIGH = 94, BADGE = 64, INSET = 10, GAP = 8, RADIUS = 16, DROP = 30, RISE = 16;
 constexpr double SLIDE = 0.38, FADE_IN = 0.2, BURST = 0.9, LEAVE = 0.18;
 constexpr Colour NIGHT = {0.03f, 0.04f, 0.075f, 0.95f};
@@ -151,7 +151,7 @@ void AchievementToasts::forget() {
 }
 
 void AchievementToasts::show_next() {
-    if (waiting_.empty() || Navigator::current()->modal_open()) return;
+    if (waiting_.empty() || turn_.running() || Navigator::current()->modal_open()) return;
     if (UiKit::is_handheld() && !NeonToast::visible_cards(ToastStack::host_of(*parent())).empty()) return;
 
     std::set<size_t> taken;
@@ -160,7 +160,10 @@ void AchievementToasts::show_next() {
         if (taken.contains(place)) continue;
         auto& card = add<Card>(waiting_.front(), place);
         put(card);
-        card.gone.connect(this, [this] { show_next(); });
+        card.gone.connect(this, [this] {
+            if (UiKit::is_handheld()) turn_ = after(TURN_SECONDS, [] {});
+            show_next();
+        });
         waiting_.pop_front();
     }
 }

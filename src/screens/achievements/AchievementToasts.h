@@ -21,4 +21,5 @@ private:
     void forget();
 
     std::deque<Text> waiting_;
+    Timer turn_;                                       // of the notices that wait
 };

@@ -695,6 +695,16 @@ TEST_F(Shell, OnUprightTabletsNewNamesAndNoticesTakeTurns) {
         }
         EXPECT_TRUE(told && named);
     }
+
+    AchievementToasts::present(*main, List::of("never_home", "many_roofs"));
+    ToastHub::shared->submit({.text = "Too little metal", .priority = ToastHub::TIER_FEEDBACK});
+    bool told = false;
+    for (double time = 0; time < 8 && !told; time += 0.1) {
+        ToastHub::clock_override = 9000 + time;
+        robot->seconds(0.1);
+        told = !NeonToast::visible_cards(*main).empty();
+    }
+    EXPECT_TRUE(told) << "between two names";
 }
 
 TEST_F(Shell, KeysAndTheWayBack) {
