@@ -77,7 +77,7 @@ Text counter_of(const Text& section) {
 }
 
 void HubScreen::build() {
-    static const OnFreshStart hook([] { history_.clear(); });
+    static const OnReset hook([] { history_.clear(); });
     unit_ = u(1);
     root_ = &add<Box>(false, GAP).cover();
     phone_bar_ = &root_->add<Row>(4).expand_x().hide();

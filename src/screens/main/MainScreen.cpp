@@ -75,8 +75,8 @@ void MainScreen::build() {
 void MainScreen::open_screens() {
     start_timers();
     show_screen("system");
-    Sim::game_started.connect(this, [this](int64_t) {  // at its star, wherever the last game was left
-        later([this] { show_screen("system", false); });
+    Sim::state_changed.connect(this, [this](const Text& section) {
+        if (section == "all") later_once("game", [this] { begin_anew(); });
     });
     Switches::apply(*this);
     add<EventDirector>();
@@ -360,6 +360,13 @@ void MainScreen::make_screens_anew() {
     here.screen = std::exchange(current_, Text());
     for (Node* old : host_->children()) old->free();
     go(here);
+}
+
+// Another game is at its star, wherever the last one was left, and nothing of that is still open.
+void MainScreen::begin_anew() {
+    for (Node* old : host_->children()) old->free();
+    current_ = {};
+    show_screen("system", false);
 }
 
 // A screen that is still being built says so in the new language.

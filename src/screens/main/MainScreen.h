@@ -45,6 +45,7 @@ private:
     void place_nav();
     void follow_window();
     void make_screens_anew();
+    void begin_anew();
     void show_lobby(bool loading);
     void start_timers();
     void advance_statistics();

@@ -513,6 +513,14 @@ TEST_F(Shell, WhatWasOpenedOnAPageStaysOpenWhenATabletIsTurnedElsewhere) {
         robot->seconds(0.5);
         EXPECT_TRUE(robot->find(shows)) << shows;
     }
+
+    Sim::new_game(215);
+    late_game::build();
+    for (const auto& [screen, press, shows] : pages) {
+        main->show_screen(screen);
+        robot->seconds(0.5);
+        EXPECT_FALSE(robot->find(shows)) << shows << " in another game";
+    }
 }
 
 TEST_F(Shell, WhoTurnsATabletStillHasTheBuildingInHand) {
