@@ -124,14 +124,11 @@ async function leavePage() {
 const typed = document.getElementById("typed");
 const KEPT = "\u200b";                                 // phones tell of a deletion only where there is something to delete
 
-let hadKeyboard = false;                               // since a field was chosen
-
 // Some phones lay their keyboard over the page instead of making that smaller, and push the page up until its field shows. The
 // picture then fills what is left to see.
 function stayAboveKeyboard() {
     const seen = Module.isTyping && window.visualViewport, {style} = Module.canvas;
     const covered = seen && seen.height < window.innerHeight - 1;
-    if (covered) hadKeyboard = true;
     const height = covered ? seen.height + "px" : "";
     style.top = covered ? seen.offsetTop + "px" : "";
     if (style.height === height) return;
@@ -165,9 +162,7 @@ function typing(on, x, y, height) {
     if (!on) typed.value = KEPT;                       // the game has taken what was still half written
     Object.assign(typed.style, {left: x + "px", top: y + "px", height: height + "px"});
     if (on && !fingers) typed.focus({preventScroll: true});    // a finger may still begin to scroll
-    // Turned, the game makes its field anew. A keyboard that was put away would come back with a new choice.
-    const away = hadKeyboard && visualViewport.height >= window.innerHeight - 1;
-    away ? requestAnimationFrame(followKeyboard) : followKeyboard();
+    requestAnimationFrame(followKeyboard);             // turned, the game makes its field anew: the keyboard stays, or stays away
 }
 
 // The game chooses its field a frame after the touch, when some phones no longer show a keyboard. They do at the end of the
@@ -206,7 +201,6 @@ function takeTyped() {
 for (const kind of ["touchstart", "mousedown"]) window.addEventListener(kind, takeTyped, {capture: true});
 
 typed.addEventListener("focus", takeTyped);
-typed.addEventListener("blur", () => hadKeyboard = false);
 typed.addEventListener("compositionupdate", (event) => compose(event.data));
 typed.addEventListener("compositionend", () => {
     compose("");
