@@ -260,6 +260,11 @@ TEST_F(GalaxyView, ADragPansAndATapOnNothingClearsTheChoice) {
     robot.press(corner + Vec2{4, 4});
     EXPECT_EQ(screen->selected(), -1);
     EXPECT_FALSE(screen->find<SystemCard>()->visible());
+
+    const Destination here = screen->here();
+    auto& turned = stage.root().add<GalaxyScreen>();   // made anew
+    EXPECT_TRUE(turned.open_card(here.card, here.id));
+    EXPECT_EQ(turned.selected(), -1);
 }
 
 TEST_F(GalaxyView, AFingerPansAndTaps) {

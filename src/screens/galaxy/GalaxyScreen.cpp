@@ -200,6 +200,7 @@ Destination GalaxyScreen::here() const {
 bool GalaxyScreen::open_card(const Text& kind, const Text& id) {
     if (kind == "galaxy") {
         if (id != galaxy_) show_galaxy(id);
+        select(-1);
         return true;
     }
     int64_t index = -1;
