@@ -45,8 +45,9 @@ public:
     const size_t place;
     Signal<> gone;
 
-protected:
-    void build() override {
+    // Also once a phone has been folded.
+    void write() {
+        free_children();
         auto& row = add<Margin>(px(INSET)).cover().add<Row>(px(12));
         row.add<AchievementBadge>(id_, px(BADGE), true);
         auto& words = row.add<Column>().expand_x().center_y();
@@ -56,6 +57,11 @@ protected:
         const Text title = fill(tr("ach.ui.toast_title"), {{"t", AchievementLogic::title_text(id_)}});
         if (AchievementLogic::title_unlocked(id_) && tier_ >= AchievementLogic::get_def(id_).title_tier)
             line(words, title, UiKit::FONT_REGULAR, 12, LILAC.lightened(0.3f));
+    }
+
+protected:
+    void build() override {
+        write();
         after(SECONDS, [this] { leave(); });
         come_in();
     }
@@ -175,5 +181,8 @@ void AchievementToasts::put(Card& card) {
 }
 
 void AchievementToasts::resized() {
-    for (Card* card : children<Card>()) put(*card);
+    for (Card* card : children<Card>()) {
+        card->write();
+        put(*card);
+    }
 }

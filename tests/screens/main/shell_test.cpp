@@ -593,6 +593,7 @@ TEST_F(Shell, WhatFillsTheScreenCanBeReadOnAFoldedPhone) {
     TipLogic::set_tour_done(true);
     start(List::of("--no-start"));
     const std::function<void()> open[] = {[this] { NeonToast::push(*main, {.text = "Somebody has come"}); },
+                                          [this] { AchievementToasts::present(*main, List::of("never_home")); },
                                           [this] { GoodsView::show_gains(*main, "shop.gift_box", "Found", {.items = {{"haste_1h", 1}}}); },
                                           [] { Navigator::go({"ship", "coats", "vessa"}); }, [this] { StarWorks::open(*main, 0); },
                                           [this] { ChapterReader::open(*main, StoryLogic::chapters()[0]); },
