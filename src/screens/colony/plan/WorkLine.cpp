@@ -14,7 +14,7 @@ constexpr float BAR = 10, THIN_BAR = 4;
 
 void WorkLine::build() {
     auto& row = add<Row>(8);
-    if (!title_.empty()) UiKit::style_label(row.add<Label>(title_).shorten().tooltip(title_)).expand_x().center_y();
+    if (!title_.empty()) UiKit::style_label(row.add<Label>(title_).wrap()).expand_x().center_y();
     time_ = &UiKit::style_label(row.add<Label>(), UiKit::Role::Mono, palette::CYAN);
     if (title_.empty()) time_->wrap().expand_x();
     bar_ = &add<NeonProgress>(palette::CYAN, title_.empty() ? BAR : THIN_BAR);
