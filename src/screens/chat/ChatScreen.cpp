@@ -134,8 +134,11 @@ private:
 
 
 void ChatScreen::build() {
-    static const OnReset hook([] { drafts_ = {}; });
-    static const OnFreshStart place([] { channel_ = "global", peer_ = sought_ = {}; });
+    static const OnReset hook([] {
+        channel_ = "global";
+        peer_ = sought_ = {};
+        drafts_ = {};
+    });
     page_ = &add<Node>().cover();
     was_wide_ = wide();
     fill();

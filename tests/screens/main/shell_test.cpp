@@ -15,6 +15,7 @@
 #include "platform/widgets/Choice.h"
 #include "platform/widgets/TextField.h"
 #include "rules/achievements/AchievementLogic.h"
+#include "rules/bots/BotWorld.h"
 #include "rules/colony/ColonyLogic.h"
 #include "rules/core/Clock.h"
 #include "rules/core/DebugArgs.h"
@@ -657,6 +658,17 @@ TEST_F(Shell, ANewGameBeginsAtItsStar) {
     Sim::new_game(1);
     robot->frames(3);
     EXPECT_EQ(main->current_screen(), "system");
+}
+
+TEST_F(Shell, LettersOfTheLastGameAreNotOpenInAnother) {
+    start(List::of("--no-start"));
+    Navigator::go({"chat", "peer", BotWorld::online_at(wall::now()).at(0).id});
+    robot->seconds(0.5);
+    Sim::new_game(1);
+    robot->frames(3);
+    main->show_screen("chat");
+    robot->seconds(0.5);
+    EXPECT_EQ(SocialLogic::open_peer, "");
 }
 
 // Whatever waits to be told waits for the lobby to close, and isn't told in another game.
